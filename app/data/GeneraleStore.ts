@@ -1,0 +1,115 @@
+type Cambio = { eliminare: 'T' | 'F'; [campo: string]: unknown }
+
+const senza = <T>(lista: readonly T[], record: T) => lista.filter((altro) => altro !== record)
+
+/** A list of records that remembers what was added, edited and deleted since it was loaded. */
+export class GeneraleStore<T extends object> {
+  static readonly newRecordCls = 'zel-new-record'
+  static readonly dirtyRecordCls = 'zel-dirty-record'
+  static readonly deletedRecordCls = 'zel-deleted-record'
+
+  records: T[] = []
+  /** The list as it was loaded or last saved. */
+  private salvati: T[] = []
+  private added: T[] = []
+  private updated: T[] = []
+  private deleted: T[] = []
+  /** What edited records were before. */
+  private originali = new Map<T, T>()
+  private totale = 0
+
+  constructor(
+    /** The fields of a new record. */
+    private readonly campi: readonly (keyof T & string)[],
+    private readonly idProperty: keyof T & string,
+  ) {}
+
+  loadData(data: readonly T[], append = false, totale = data.length) {
+    this.records = append ? [...this.records, ...data] : [...data]
+    this.salvati = append ? [...this.salvati, ...data] : [...data]
+    if (append) return
+    this.totale = totale
+    this.azzera()
+  }
+
+  add(...records: T[]) {
+    this.records.push(...records)
+    this.added.push(...records)
+  }
+
+  update(record: T, valori: Partial<T>) {
+    const seguito = this.isRecordNew(record) || this.isRecordDeleted(record)
+    if (!seguito && !this.isRecordUpdated(record)) {
+      this.updated.push(record)
+      this.originali.set(record, { ...record })
+    }
+    Object.assign(record, valori)
+  }
+
+  remove(record: T) {
+    const salvato = !this.isRecordNew(record)
+    this.records = senza(this.records, record)
+    this.added = senza(this.added, record)
+    this.updated = senza(this.updated, record)
+    if (salvato && !this.isRecordDeleted(record)) this.deleted.push(record)
+  }
+
+  /** Marks a record as deleted and leaves it in sight; one that was never saved goes at once. */
+  deleteRecord(record: T) {
+    if (this.isRecordNew(record)) return this.remove(record)
+    if (!this.isRecordDeleted(record)) this.deleted.push(record)
+    this.updated = senza(this.updated, record)
+  }
+
+  /** A record with every field, not yet in the list. */
+  createNewRecord(valori: Partial<T> = {}): T {
+    return { ...Object.fromEntries(this.campi.map((campo) => [campo, null])), ...valori } as T
+  }
+
+  getNewRecords = () => [...this.added]
+  getUpdatedRecords = () => [...this.updated]
+  getDeletedRecords = () => [...this.deleted]
+  getRejectRecords = () => [...this.added, ...this.updated, ...this.deleted]
+  isRecordNew = (record: T) => this.added.includes(record)
+  isRecordUpdated = (record: T) => this.updated.includes(record)
+  isRecordDeleted = (record: T) => this.deleted.includes(record)
+  isModified = () => this.records.length > 0 && this.getRejectRecords().length > 0
+  /** How many records there are on the server and here. */
+  getTotalCount = () => this.totale + this.added.length
+
+  classifyRecord(record: T): string {
+    if (this.isRecordDeleted(record)) return GeneraleStore.deletedRecordCls
+    if (this.isRecordNew(record)) return GeneraleStore.newRecordCls
+    return this.isRecordUpdated(record) ? GeneraleStore.dirtyRecordCls : ''
+  }
+
+  /** The changes as one list to save, or null when there are none. */
+  getChanges(): Cambio[] | null {
+    if (!this.isModified()) return null
+    return [
+      ...this.deleted.map((record): Cambio => ({ eliminare: 'T', [this.idProperty]: record[this.idProperty] })),
+      ...[...this.added, ...this.updated].map((record): Cambio => ({ eliminare: 'F', ...record })),
+    ]
+  }
+
+  /** Takes the list as it stands for the saved one. */
+  commitChanges() {
+    this.records = this.records.filter((record) => !this.isRecordDeleted(record))
+    this.salvati = [...this.records]
+    this.azzera()
+  }
+
+  /** Puts everything back to how it was loaded. */
+  rejectChanges() {
+    this.records = [...this.salvati]
+    for (const [record, originale] of this.originali) Object.assign(record, originale)
+    this.azzera()
+  }
+
+  private azzera() {
+    this.added = []
+    this.updated = []
+    this.deleted = []
+    this.originali.clear()
+  }
+}

@@ -1,0 +1,53 @@
+import { leggiData } from './date'
+import { chiama, leggi, Rifiuto, ZelRootServer, type Parametri } from './http'
+
+/** How a field of a record is read from the server; on its way back it travels as it stands. */
+export type Campo<V> = (valore: unknown) => V
+
+const vuoto = (valore: unknown) => valore === undefined || valore === null || valore === ''
+
+export const testo: Campo<string | null> = (valore) => (vuoto(valore) ? null : String(valore))
+export const numero: Campo<number | null> = (valore) =>
+  vuoto(valore) || Number.isNaN(Number(valore)) ? null : Number(valore)
+export const data: Campo<Date | null> = leggiData
+/** Yes or no, "T" or "F" as the server writes them. */
+export const siNo: Campo<'T' | 'F' | null> = (valore) => (valore === 'T' || valore === 'F' ? valore : null)
+/** A value whose type is the server's. */
+export const valore: Campo<string | number | null> = (v) => (vuoto(v) ? null : (v as string | number))
+/** Child rows that travel with their parent. */
+export const righe =
+  <R extends object>(campi: Campi<R>): Campo<R[]> =>
+  (elenco) =>
+    Array.isArray(elenco) ? elenco.map((riga) => leggiRecord(campi, riga)) : []
+
+export type Campi<T> = { [K in keyof T]: Campo<T[K]> }
+export type RecordDi<C> = C extends Campi<infer T> ? T : never
+
+export const leggiRecord = <T extends object>(campi: Campi<T>, riga: Record<string, unknown> = {}): T =>
+  Object.fromEntries(Object.entries<Campo<unknown>>(campi).map(([nome, campo]) => [nome, campo(riga[nome])])) as T
+
+type Verbo = 'get' | 'new' | 'update' | 'delete' | 'convalida'
+
+/** The services of one kind of record: where it is read, created, updated and annulled, and which fields it has. */
+export class RecordStore<T extends object> {
+  constructor(
+    readonly campi: Campi<T>,
+    /** The path that the services share, such as "/zel/qim/vz/ws/eventi/catetere". */
+    private readonly base: string,
+  ) {}
+
+  indirizzo = (verbo: Verbo) => `${ZelRootServer}${this.base}/${verbo}`
+
+  /** The form's values from a row of the server. */
+  daServer = (riga: Record<string, unknown>) => leggiRecord(this.campi, riga)
+  vuoto = () => this.daServer({})
+
+  /** The rows that a read answers, as the server sent them. */
+  carica = async (parametri: Parametri) => (await leggi<Record<string, unknown>[] | null>(this.indirizzo('get'), parametri)) ?? []
+
+  async convalida(parametri: Parametri) {
+    const busta = await chiama<{ id?: number }>(this.indirizzo('convalida'), { parametri })
+    if (!busta.success) throw new Rifiuto(busta.message)
+    return busta.data?.id
+  }
+}

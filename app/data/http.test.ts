@@ -1,0 +1,74 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { globals } from './globals'
+import { chiama, invia, leggi, Rifiuto, SenzaRisposta, ZelRootServer } from './http'
+
+const rete = vi.fn<typeof fetch>()
+beforeEach(() => {
+  vi.stubGlobal('fetch', rete.mockReset())
+  localStorage.clear()
+  globals.PathWebService = 'https://casa.example/api'
+})
+
+const risponde = (corpo: unknown) => rete.mockImplementation(async () => Response.json(corpo))
+const inviata = () => {
+  const [url, init] = rete.mock.lastCall!
+  return { url, method: init?.method, headers: new Headers(init?.headers), body: init?.body }
+}
+
+test('parameters: absent is left out, null is empty, a list repeats, a date is local time', async () => {
+  risponde({ success: true, data: 7 })
+  const parametri = { a: undefined, b: null, tipo: ['4A', '4B'], al: new Date(2024, 2, 5, 8, 5), testo: 'à&b' }
+  expect(await leggi(`${ZelRootServer}/zel/x`, parametri)).toBe(7)
+  expect(inviata()).toMatchObject({
+    url: 'https://casa.example/api/zel/x?b=&tipo=4A&tipo=4B&al=2024-03-05T08%3A05%3A00&testo=%C3%A0%26b',
+    method: 'GET',
+  })
+})
+
+test('only the first placeholder of an address stands for the server', async () => {
+  risponde({})
+  await invia(`${ZelRootServer}/zel/${ZelRootServer}`)
+  expect(inviata().url).toBe('https://casa.example/api/zel/$fakePath$')
+})
+
+test('dates of a JSON body keep their hour, also in child rows', async () => {
+  risponde({ success: true })
+  const data = new Date(2024, 6, 1, 0, 30)
+  await chiama(`${ZelRootServer}/zel/x`, { corpo: { data, righe: [{ data }] } })
+  expect(inviata()).toMatchObject({
+    method: 'POST',
+    body: '{"data":"2024-07-01T00:30:00","righe":[{"data":"2024-07-01T00:30:00"}]}',
+  })
+  expect(inviata().headers.get('Content-Type')).toBe('application/json')
+})
+
+test.each([
+  ['a text', 'Non si può', 'Non si può'],
+  ['a list', [{ testo: 'Uno', tipo: 2 }], 'Uno'],
+  ['nothing', null, ''],
+])('a refusal with %s as its message', async (_, message, testo) => {
+  risponde({ success: false, message })
+  const errore = await leggi(`${ZelRootServer}/zel/x`).catch((e: unknown) => e)
+  expect(errore).toBeInstanceOf(Rifiuto)
+  expect(errore).toMatchObject({ message: testo, messaggi: message ?? '' })
+})
+
+test.each([
+  ['no network', () => Promise.reject(new TypeError('Failed to fetch'))],
+  ['an error status', async () => Response.json({ success: true }, { status: 502 })],
+  ["somebody else's page", async () => new Response('<html>')],
+])('%s is no answer', async (_, risposta) => {
+  rete.mockImplementation(risposta)
+  await expect(leggi(`${ZelRootServer}/zel/x`)).rejects.toBeInstanceOf(SenzaRisposta)
+})
+
+test.each([
+  [`${ZelRootServer}/zel/gen/auth/logout`, 'Bearer gettone'],
+  [`${ZelRootServer}/zel/gen/auth/configuration-Login`, null],
+  ['https://altrove.example/resources/lingue/it.json', null],
+])('token of a request to %s: %s', async (indirizzo, atteso) => {
+  localStorage.setItem('zel_jwt_token', 'gettone')
+  risponde({})
+  await invia(indirizzo)
+  expect(inviata().headers.get('ZEL-JWT')).toBe(atteso)
+})

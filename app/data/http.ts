@@ -1,0 +1,98 @@
+import { testoData } from './date'
+import { globals } from './globals'
+import { richiedi, SenzaRisposta } from './rete'
+import { intestazioneToken } from './sessione'
+
+export { SenzaRisposta }
+
+/** Service addresses are written as this placeholder and the service's path. */
+export const ZelRootServer = '$fakePath$'
+
+export interface VoceMessaggio {
+  /** Lines separated by a line feed, each a language key or a text. */
+  testo?: string
+  /** 0 information, 1 warning, 2 error. */
+  tipo?: number
+}
+export type Messaggi = string | VoceMessaggio[]
+
+/** The envelope in which every service answers. */
+export interface Busta<T = unknown> {
+  success: boolean
+  message?: Messaggi
+  data?: T
+  children?: T
+}
+
+type Valore = string | number | boolean | Date | null | undefined
+/** `undefined` is left out, `null` is sent empty, a list repeats the parameter. */
+export type Parametri = Record<string, Valore | readonly Valore[]>
+
+export interface Opzioni {
+  method?: 'GET' | 'POST'
+  parametri?: Parametri
+  /** Sent as a JSON body. */
+  corpo?: unknown
+  /** Sent as form fields. */
+  modulo?: Parametri
+}
+
+/** The service answered no; `messaggi` says why. */
+export class Rifiuto extends Error {
+  override name = 'Rifiuto'
+  readonly messaggi: Messaggi
+  constructor(messaggi?: Messaggi | null) {
+    super((typeof messaggi === 'string' ? messaggi : messaggi?.[0]?.testo) ?? '')
+    this.messaggi = messaggi ?? ''
+  }
+}
+
+const testo = (valore: Valore) => (valore instanceof Date ? testoData(valore) : String(valore ?? ''))
+
+export function codifica(parametri: Parametri = {}) {
+  const query = new URLSearchParams()
+  for (const [nome, valore] of Object.entries(parametri)) {
+    for (const v of Array.isArray(valore) ? valore : [valore]) if (v !== undefined) query.append(nome, testo(v))
+  }
+  return query
+}
+
+/** Dates travel as local date and time: a zone would move a registration to another hour. */
+export const codificaJson = (corpo: unknown) =>
+  JSON.stringify(corpo, function (this: Record<string, unknown>, chiave, valore) {
+    const originale = this[chiave]
+    return originale instanceof Date ? testoData(originale) : valore
+  })
+
+export async function invia(indirizzo: string, { method, parametri, corpo, modulo }: Opzioni = {}): Promise<Response> {
+  // The token is for our server alone: the client's own files and an address being tried out don't get it.
+  const headers = new Headers(indirizzo.startsWith(ZelRootServer) ? await intestazioneToken(indirizzo) : undefined)
+  let body: BodyInit | undefined
+  if (modulo) body = codifica(modulo)
+  if (corpo !== undefined) {
+    headers.set('Content-Type', 'application/json')
+    body = codificaJson(corpo)
+  }
+  const query = codifica(parametri).toString()
+  const url = indirizzo.replace(ZelRootServer, () => globals.PathWebService) + (query && `?${query}`)
+  const risposta = await richiedi(url, { method: method ?? (body === undefined ? 'GET' : 'POST'), headers, body })
+  if (!risposta.ok) throw new SenzaRisposta(`HTTP ${risposta.status}`)
+  return risposta
+}
+
+/** Asks a service and returns its envelope, whether it agreed or refused. */
+export async function chiama<T>(indirizzo: string, opzioni?: Opzioni): Promise<Busta<T>> {
+  const risposta = await invia(indirizzo, opzioni)
+  try {
+    return (await risposta.json()) as Busta<T>
+  } catch (errore) {
+    throw new SenzaRisposta('La risposta non è leggibile', { cause: errore })
+  }
+}
+
+/** Asks a service for its data; a refusal is thrown as `Rifiuto`. */
+export async function leggi<T>(indirizzo: string, parametri?: Parametri, opzioni?: Opzioni): Promise<T> {
+  const busta = await chiama<T>(indirizzo, { ...opzioni, parametri })
+  if (!busta.success) throw new Rifiuto(busta.message)
+  return (busta.data ?? busta.children) as T
+}

@@ -1,0 +1,88 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+const ADESSO = 1_700_000_000
+const token = (payload: object) => `h.${Buffer.from(JSON.stringify(payload)).toString('base64url')}.f`
+const SCADUTO = token({ exp: ADESSO - 1 })
+
+/** Answers the renewal with `rinnovo` and every other request with an empty envelope. */
+let rinnovo: () => Promise<Response>
+const rete = vi.fn(async (url: string, _init: RequestInit) => (url.endsWith('refreshJwt') ? rinnovo() : Response.json({})))
+const inviate = () => rete.mock.calls.map(([url, { headers }]) => [url.split('/').at(-1), new Headers(headers).get('ZEL-JWT')])
+
+const avviso = vi.fn()
+const ricarica = vi.fn()
+let invia: typeof import('./http').invia
+
+beforeEach(async () => {
+  vi.spyOn(Date, 'now').mockReturnValue(ADESSO * 1000)
+  vi.stubGlobal('fetch', rete)
+  vi.stubGlobal('alert', avviso)
+  vi.spyOn(location, 'reload').mockImplementation(ricarica)
+  for (const finta of [rete, avviso, ricarica]) finta.mockClear()
+  localStorage.clear()
+  localStorage.setItem('zel_jwt_token', SCADUTO)
+  localStorage.setItem('zel_jwt_refresh_token', 'r1')
+  // A session that has ended never comes back within the page: each test is a page of its own.
+  vi.resetModules()
+  invia = (await import('./http')).invia
+})
+
+test('parseJwt reads accented text without padding, and no token as an empty one', async () => {
+  const { parseJwt } = await import('./sessione')
+  for (const nome of ['Niccolò', 'Zoè?', 'ÿþ~~']) expect(parseJwt(token({ nome }))).toEqual({ nome })
+  for (const testo of ['', 'a.b', 'a.!.c']) expect(parseJwt(testo)).toEqual({})
+})
+
+test.each([
+  ['a second before its expiry', { exp: ADESSO + 1 }, false],
+  ['at the very second of its expiry', { exp: ADESSO }, false],
+  ['a second after', { exp: ADESSO - 1 }, true],
+  ['that never expires', {}, false],
+])('a token %s', async (_, payload, rinnovato) => {
+  localStorage.setItem('zel_jwt_token', token(payload))
+  rinnovo = async () => Response.json({ data: 't2;r2' })
+  await invia('$fakePath$/uno')
+  expect(inviate().length).toBe(rinnovato ? 2 : 1)
+})
+
+test('requests that find the token expired together renew it once, and all leave with the new one', async () => {
+  rinnovo = async () => Response.json({ data: 't2;r2' })
+  await Promise.all(['uno', 'due', 'tre'].map((nome) => invia(`$fakePath$/${nome}`)))
+  expect(inviate()).toEqual([
+    ['refreshJwt', 'Bearer r1'],
+    ['uno', 'Bearer t2'],
+    ['due', 'Bearer t2'],
+    ['tre', 'Bearer t2'],
+  ])
+  expect(localStorage.getItem('zel_jwt_refresh_token')).toBe('r2')
+})
+
+test.each([
+  ['an error status', () => Response.json({ data: 't2;r2' }, { status: 401 })],
+  ['a refusal', () => Response.json({ success: false, message: 'no' })],
+  ['half a pair', () => Response.json({ data: 't2;' })],
+  ['a page', () => new Response('<html>')],
+])('a renewal answered with %s ends the session', async (_, risposta) => {
+  rinnovo = async () => risposta()
+  sessionStorage.setItem('resto', '1')
+  void invia('$fakePath$/uno')
+  await vi.waitFor(() => expect(ricarica).toHaveBeenCalledOnce())
+  expect(avviso).toHaveBeenCalledExactlyOnceWith('Sessione terminata. Verrai reindirizzato al login')
+  expect(Object.fromEntries(Object.entries(localStorage))).toEqual({
+    zelLogoutEseguito: 'T',
+    idProfiloPwdDeQim: '',
+    zelTokenScaduto: 'T',
+  })
+  expect(sessionStorage.length).toBe(0)
+  expect(inviate()).toEqual([['refreshJwt', 'Bearer r1']])
+})
+
+test('a renewal without an answer fails the request and keeps the session for the next one', async () => {
+  rinnovo = () => Promise.reject(new TypeError('Failed to fetch'))
+  await expect(invia('$fakePath$/uno')).rejects.toMatchObject({ name: 'SenzaRisposta' })
+  expect(avviso).not.toHaveBeenCalled()
+
+  rinnovo = async () => Response.json({ data: 't2;r2' })
+  await invia('$fakePath$/uno')
+  expect(inviate().at(-1)).toEqual(['uno', 'Bearer t2'])
+})

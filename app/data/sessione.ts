@@ -1,0 +1,68 @@
+import { globals } from './globals'
+import { richiedi } from './rete'
+
+const TOKEN = 'zel_jwt_token'
+const TOKEN_RINNOVO = 'zel_jwt_refresh_token'
+
+export const conToken = () => Boolean(localStorage.getItem(TOKEN))
+
+export function salvaToken(token?: string, rinnovo?: string) {
+  if (token) localStorage.setItem(TOKEN, token)
+  if (rinnovo) localStorage.setItem(TOKEN_RINNOVO, rinnovo)
+}
+
+/** Wipes what a session left behind; `scaduta` tells one that ended without a logout. */
+export function cancellaSessione({ scaduta }: { scaduta: boolean }) {
+  localStorage.clear()
+  localStorage.setItem('zelLogoutEseguito', 'T')
+  localStorage.setItem('idProfiloPwdDeQim', '')
+  if (scaduta) localStorage.setItem('zelTokenScaduto', 'T')
+  sessionStorage.clear()
+}
+
+/** The payload of a token, or an empty one when the text is no token. */
+export function parseJwt(token: string): { exp?: number } {
+  try {
+    const base64 = (token.split('.')[1] ?? '').replace(/-/g, '+').replace(/_/g, '/')
+    const byte = Uint8Array.from(atob(base64), (c) => c.charCodeAt(0))
+    return JSON.parse(new TextDecoder().decode(byte)) ?? {}
+  } catch {
+    return {}
+  }
+}
+
+const scaduto = (token: string) => Date.now() > (parseJwt(token).exp ?? Infinity) * 1000
+
+let rinnovo: Promise<string> | undefined
+
+/** Many requests may find the token expired at once: one renewal serves them all. */
+const rinnova = () =>
+  (rinnovo ??= chiediToken().finally(() => {
+    rinnovo = undefined
+  }))
+
+/** Without an answer the request that needed the token fails like any other, and what was typed stays on screen. */
+async function chiediToken(): Promise<string> {
+  const risposta = await richiedi(`${globals.PathWebService}/zel/gen/auth/refreshJwt`, {
+    method: 'POST',
+    headers: { 'ZEL-JWT': `Bearer ${localStorage.getItem(TOKEN_RINNOVO)}` },
+  })
+  const busta = risposta.ok ? await risposta.json().catch(() => null) : null
+  const [token, nuovoRinnovo] = String(busta?.data ?? '').split(';')
+  if (token && nuovoRinnovo) {
+    salvaToken(token, nuovoRinnovo)
+    return token
+  }
+  alert('Sessione terminata. Verrai reindirizzato al login')
+  cancellaSessione({ scaduta: true })
+  location.reload()
+  // The page is on its way out: what asked for the token must not go on meanwhile.
+  return new Promise(() => {})
+}
+
+/** The token header of a service request, renewed when expired; sign-in services carry none. */
+export async function intestazioneToken(indirizzo: string): Promise<Record<string, string>> {
+  const token = localStorage.getItem(TOKEN)
+  if (!token || /login/i.test(indirizzo)) return {}
+  return { 'ZEL-JWT': `Bearer ${scaduto(token) ? await rinnova() : token}` }
+}

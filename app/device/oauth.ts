@@ -1,0 +1,28 @@
+import { Rifiuto } from '@/data/http'
+import { nelGuscio } from './guscio'
+
+/** What the server tells of a sign-in provider, by key. */
+export type ConfigurazioneOAuth = Record<string, string>
+
+/** The server names the app's own settings by the app's identifier. */
+const APP = import.meta.env.VITE_ID_APPLICAZIONE
+
+/** Signs in on the provider's page and brings back its authorisation code, or nothing when refused or cancelled. */
+export async function codiceOAuth(configurazione: ConfigurazioneOAuth): Promise<string | undefined> {
+  if (!nelGuscio()) throw new Rifiuto("L'accesso con l'account Microsoft è possibile solo dall'app installata sul dispositivo.")
+  const { GenericOAuth2 } = await import('@capacitor-community/generic-oauth2')
+  const prompt = configurazione[`${APP}.prompt`]
+  try {
+    const { authorization_response } = await GenericOAuth2.authenticate({
+      appId: configurazione['client.id'],
+      authorizationBaseUrl: configurazione['authorization.endpoint'],
+      scope: 'openid offline_access',
+      responseType: 'code',
+      redirectUrl: configurazione[`${APP}.redirect.uri`],
+      additionalParameters: prompt ? { prompt } : {},
+    })
+    return authorization_response?.code
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,31 @@
+import { nelGuscio } from './guscio'
+
+// The module, not its plug-in: a promise would take that for another promise.
+const plugin = () => import('@capacitor/app')
+
+/** Runs in place of what the phone's back button would do. */
+export async function suTastoIndietro(passo: () => void) {
+  if (nelGuscio()) await (await plugin()).App.addListener('backButton', passo)
+  else trattieni(passo)
+}
+
+export async function chiudiApp() {
+  if (nelGuscio()) await (await plugin()).App.exitApp()
+  else history.go(-2)
+}
+
+const GUARDIA = 'guardia'
+
+/** In a browser the button leaves the page, and an entry with it: a second history entry takes the tap instead. */
+function trattieni(passo: () => void) {
+  const metti = () => {
+    if (history.state !== GUARDIA) history.pushState(GUARDIA, '')
+  }
+  // Browsers skip an entry that was added before the user touched the page.
+  window.addEventListener('click', metti, true)
+  window.addEventListener('popstate', () => {
+    if (history.state === GUARDIA) return
+    metti()
+    passo()
+  })
+}

@@ -1,0 +1,26 @@
+import { computed, reactive } from 'vue'
+
+const stato = reactive({ numChiamateInizioAttesa: 0, richieste: 0 })
+
+/** The full-screen mask of long loads is on. */
+export const inAttesa = computed(() => stato.numChiamateInizioAttesa > 0)
+/** Taps and keys are refused while a request that must not be crossed is on its way. */
+export const bloccato = computed(() => stato.richieste > 0)
+
+export function inizioAttesa() {
+  stato.numChiamateInizioAttesa++
+}
+
+export function fineAttesa(azzera = false) {
+  stato.numChiamateInizioAttesa = azzera ? 0 : Math.max(0, stato.numChiamateInizioAttesa - 1)
+}
+
+/** Runs a step that no other tap may cross; the screen stays as it is, without a mask. */
+export async function bloccando<T>(passo: () => Promise<T>): Promise<T> {
+  stato.richieste++
+  try {
+    return await passo()
+  } finally {
+    stato.richieste--
+  }
+}

@@ -1,0 +1,68 @@
+import { ZEL, type Permesso } from '@/data/ZEL'
+import { operatore } from './operatore'
+
+/** One entry of a registration's lock state; the first one decides, an entry with "W" carries the warning hours. */
+export interface VoceBlocco {
+  codice?: number | null
+  valore?: string | null
+  /** The reason, or the names to show. */
+  extra?: string | null
+}
+export type TipoBlocco = readonly VoceBlocco[]
+
+/** Writable, annulled, open only in the areas that others may edit, closed. */
+type TipoModifica = 'WR' | 'DEL' | 'SOME' | 'LOCK' | 'SCONOSCIUTO'
+
+const TIPI: Record<string, TipoModifica> = { S: 'WR', A: 'DEL', P: 'SOME', C: 'LOCK', M: 'LOCK', L: 'LOCK' }
+
+export interface Blocco {
+  tipo: TipoModifica
+  valore: string
+  extra: string
+}
+
+const infoSviluppo = (testo: string) => {
+  if (!ZEL.parametriGenerali.produzione) console.warn(testo)
+}
+
+/** What a registration's lock state means, or nothing when the server left it out. */
+export function qimGetBlocchi(tipoBlocco: TipoBlocco | null | undefined): Blocco | null {
+  const { codice, valore, extra } = tipoBlocco?.[0] ?? {}
+  if ((codice ?? -1) === -1) {
+    infoSviluppo('Info Sviluppo WS: campo tipoBlocco deve restituire almeno un elemento valido!')
+    return null
+  }
+  const tipo = TIPI[valore ?? ''] ?? 'SCONOSCIUTO'
+  if (tipo === 'SCONOSCIUTO') infoSviluppo('Info Sviluppo: tipoBlocco non riconosciuto in fn qimGetBlocchi!')
+  return { tipo, valore: valore ?? '', extra: (tipo !== 'WR' && extra) || '' }
+}
+
+/** A registration whose lock state is missing or unknown is not for editing either. */
+export const qimHasBloccoModifica = (tipoBlocco: TipoBlocco | null | undefined) => qimGetBlocchi(tipoBlocco)?.tipo !== 'WR'
+
+export const qimGetWarningHours = (tipoBlocco: TipoBlocco | null | undefined) =>
+  tipoBlocco?.find(({ valore }) => valore?.includes('W'))
+
+/** A closed health record is read-only. */
+export const checkChiusuraSanitaria = (permesso: Permesso, chiusuraSanitaria: unknown): Permesso =>
+  permesso === 'S' && chiusuraSanitaria ? 'L' : permesso
+
+interface Registrazione {
+  tipoBlocco?: TipoBlocco | null
+  compilatore: number
+  /** Operators who may annul and validate; when empty, the compiler may. */
+  permessiAnnulla?: readonly number[] | null
+}
+
+const abilitato = ({ permessiAnnulla, compilatore }: Registrazione, chi: number | undefined) =>
+  chi !== undefined && (permessiAnnulla?.length ? permessiAnnulla : [compilatore]).includes(chi)
+
+/** Whether an operator with permission to write may also annul the registration. */
+export const puoAnnullare = (registrazione: Registrazione, chi = operatore()) =>
+  qimGetBlocchi(registrazione.tipoBlocco)?.tipo !== 'DEL' && abilitato(registrazione, chi?.id)
+
+/** Whether an operator with permission to write may also validate the registration by hand. */
+export function puoConvalidare(registrazione: Registrazione, chi = operatore()) {
+  const blocco = qimGetBlocchi(registrazione.tipoBlocco)
+  return blocco?.tipo !== 'DEL' && blocco?.valore !== 'M' && abilitato(registrazione, chi?.compilatore)
+}

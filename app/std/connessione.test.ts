@@ -1,0 +1,42 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { globals } from '@/data/globals'
+import { checkConnection, connessione, getConnectionMessage, getConnectionType, manageConnectionFlag } from './connessione'
+
+const rete = vi.fn<typeof fetch>()
+beforeEach(() => {
+  vi.stubGlobal('fetch', rete.mockReset())
+  globals.PathWebService = 'https://casa.example'
+  manageConnectionFlag('hidden')
+})
+
+const ok = () => Response.json({})
+
+test.each([
+  ['an answer', async () => ok(), 'hidden', ''],
+  ['an error', async () => Response.json({}, { status: 500 }), 'unreachable', 'impossibile raggiungere il Server'],
+  ['no answer', () => Promise.reject(new TypeError()), 'unreachable', 'impossibile raggiungere il Server'],
+])('a test that gets %s', async (_, risposta, stato, messaggio) => {
+  rete.mockImplementation(risposta)
+  const prova = checkConnection()
+  expect(getConnectionMessage()).toBe('Tentativo di connessione al server in corso')
+  expect(await getConnectionType()).toBe(true)
+  await prova
+  expect(connessione.stato).toBe(stato)
+  expect(getConnectionMessage()).toContain(messaggio)
+  expect(await getConnectionType()).toBe(false)
+})
+
+test('a late answer changes nothing once the network is lost or a newer test runs', async () => {
+  const risposte: ((risposta: Response) => void)[] = []
+  rete.mockImplementation(() => new Promise((risolvi) => risposte.push(risolvi)))
+  const prima = checkConnection()
+  manageConnectionFlag('lost')
+  const seconda = checkConnection()
+  risposte[0]!(ok())
+  await prima
+  expect(connessione.stato).toBe('testing')
+  manageConnectionFlag('lost')
+  risposte[1]!(ok())
+  await seconda
+  expect(getConnectionMessage()).toBe('Connessione assente')
+})

@@ -1,0 +1,40 @@
+import { expect, test, vi } from 'vitest'
+import { creaData, dmyIsEqual, dmyIsGreater, FormattaData, FormattaOra, getGiorno, sommaDataOra } from './date'
+
+vi.stubEnv('TZ', 'Europe/Rome')
+
+test.each([
+  [undefined, 'd/m/Y', ''],
+  ['domani', 'd/m/Y', ''],
+  ['2021-03-04', undefined, '04/03/2021'],
+  ['2021-03-04T10:15:00', 'd/m/y H:i', '04/03/21 10:15'],
+  ['2021-03-04T23:30:00Z', 'd-m-Y H:i', '05-03-2021 00:30'],
+  ['2024-05-15', 'd M Y', '15 Mag 2024'],
+  [new Date(2024, 4, 6), 'l d F Y', 'Lunedi 06 Maggio 2024'],
+  [new Date(2024, 6, 1, 8, 5, 9), 'c', '2024-07-01T08:05:09+02:00'],
+])('FormattaData of %s with %s: %s', (valore, formato, atteso) => {
+  expect(FormattaData(valore, formato)).toBe(atteso)
+})
+
+test.each([
+  [null, ''],
+  ['1899-12-31T00:00:00', '24:00'],
+  ['1899-12-31T00:30:00', '00:30'],
+  ['2021-03-04T00:00:00', '00:00'],
+])('FormattaOra of %s: %s', (valore, atteso) => {
+  expect(FormattaOra(valore)).toBe(atteso)
+})
+
+test('a day takes the time typed beside it, also when the clocks change', () => {
+  const giorno = new Date(2024, 2, 31, 15, 40)
+  expect(sommaDataOra(giorno, '08:05')).toEqual(new Date(2024, 2, 31, 8, 5))
+  expect(sommaDataOra(giorno, '')).toEqual(creaData(31, 3, 2024))
+  expect(giorno.getHours()).toBe(15)
+})
+
+test('days are compared without their time', () => {
+  const [mattina, sera, capodanno] = [new Date(2021, 11, 31, 8), new Date(2021, 11, 31, 20), new Date(2022, 0, 1)]
+  expect([dmyIsEqual(mattina, sera), dmyIsEqual(sera, capodanno)]).toEqual([true, false])
+  expect([dmyIsGreater(sera, mattina), dmyIsGreater(capodanno, sera), dmyIsGreater(sera, capodanno)]).toEqual([false, true, false])
+  expect([getGiorno(0), getGiorno(7), getGiorno(1)]).toEqual(['Domenica', 'Domenica', 'Lunedi'])
+})

@@ -1,0 +1,54 @@
+import { leggiData, testoData } from '@/data/date'
+
+const MESI = 'Gennaio Febbraio Marzo Aprile Maggio Giugno Luglio Agosto Settembre Ottobre Novembre Dicembre'.split(' ')
+const GIORNI = 'Domenica Lunedi Martedi Mercoledi Giovedi Venerdi Sabato'.split(' ')
+
+const due = (n: number) => String(n).padStart(2, '0')
+
+function scarto(data: Date) {
+  const minuti = -data.getTimezoneOffset()
+  return `${minuti < 0 ? '-' : '+'}${due(Math.floor(Math.abs(minuti) / 60))}:${due(Math.abs(minuti) % 60)}`
+}
+
+const SEGNI: Record<string, (data: Date) => string | number> = {
+  d: (data) => due(data.getDate()),
+  m: (data) => due(data.getMonth() + 1),
+  Y: (data) => data.getFullYear(),
+  y: (data) => due(data.getFullYear() % 100),
+  H: (data) => due(data.getHours()),
+  i: (data) => due(data.getMinutes()),
+  l: (data) => GIORNI[data.getDay()]!,
+  F: (data) => MESI[data.getMonth()]!,
+  M: (data) => MESI[data.getMonth()]!.slice(0, 3),
+  c: (data) => testoData(data) + scarto(data),
+}
+
+/** Writes a date, or its ISO text, with a pattern such as "d/m/Y H:i"; no date gives no text. */
+export function FormattaData(valore: Date | string | null | undefined, formato = 'd/m/Y'): string {
+  const data = leggiData(valore)
+  return data ? formato.replace(/[dmYyHilFMc]/g, (segno) => String(SEGNI[segno]!(data))) : ''
+}
+
+/** Writes the time of a date; the server marks the end of a day, 24:00, by the first midnight of its calendar. */
+export function FormattaOra(valore: Date | string | null | undefined): string {
+  const data = leggiData(valore)
+  return data?.getTime() === creaData(31, 12, 1899).getTime() ? '24:00' : FormattaData(data, 'H:i')
+}
+
+/** The name of a day of the week; Sunday is 0 and 7. */
+export const getGiorno = (numero: number) => GIORNI[numero % 7]!
+
+export const creaData = (giorno: number, mese: number, anno: number) => new Date(anno, mese - 1, giorno)
+
+/** The day of a date at the time of a text such as "08:05"; without a date, now. */
+export function sommaDataOra(data?: Date | null, ora?: string | null): Date {
+  if (!data) return new Date()
+  const [ore = 0, minuti = 0] = (ora?.match(/\d+/g) ?? []).map(Number)
+  return new Date(data.getFullYear(), data.getMonth(), data.getDate(), ore, minuti)
+}
+
+const giorno = (data: Date) => data.getFullYear() * 10000 + data.getMonth() * 100 + data.getDate()
+
+export const dmyIsEqual = (data: Date, altra = new Date()) => giorno(data) === giorno(altra)
+
+export const dmyIsGreater = (data: Date, altra = new Date()) => giorno(data) > giorno(altra)

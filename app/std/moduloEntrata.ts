@@ -1,0 +1,123 @@
+import { leggiData } from '@/data/date'
+import { chiama, leggi, Rifiuto, ZelRootServer } from '@/data/http'
+import { conToken } from '@/data/sessione'
+import { ZEL, type Operatore, type ParametriGenerali } from '@/data/ZEL'
+import { mostraErrore } from './messaggi'
+
+/** Who has signed in. */
+export interface Utente {
+  codUtente: number | string
+  codProfilo: number | string
+  nomeUtente: string
+  amministratore: string | boolean
+}
+
+/** This client's module in the back end, and the code under which its records are saved. */
+const MODULO = 49
+const COD_ENTE = 101
+
+/** Session fields kept in the local storage, by key. */
+const CONSERVATI: Record<string, keyof ParametriGenerali> = {
+  zelCodEntePwd: 'codEntePwd',
+  zelCodUtente: 'codUtente',
+  zelAmministratore: 'amministratore',
+  zelNomeUtente: 'nomeUtente',
+  zelCodProfilo: 'codProfilo',
+  zelLingua: 'lingua',
+  zelidProfiloPwdDe: 'idProfiloPwdDe',
+  idProfiloQim: 'idProfiloQim',
+  idProfiloPwdDeQim: 'idProfiloPwdDeQim',
+  idOrganizzazione: 'idOrganizzazione',
+  consenso: 'consenso',
+  filtroServiziQim: 'filtroServiziQim',
+}
+
+function setParametriGen({ codUtente, amministratore, nomeUtente, codProfilo }: Utente) {
+  Object.assign(ZEL.parametriGenerali, { codUtente, amministratore, nomeUtente, codProfilo, codEnte: COD_ENTE })
+  for (const [chiave, campo] of Object.entries(CONSERVATI)) {
+    localStorage.setItem(chiave, String(ZEL.parametriGenerali[campo] ?? ''))
+  }
+}
+
+/** Uses what a service gives. One that refuses is shown, and the sign-in goes on without. */
+export async function seAccettata<T>(lettura: Promise<T>, usa: (dati: T) => void) {
+  let dati: T
+  try {
+    dati = await lettura
+  } catch (errore) {
+    if (!(errore instanceof Rifiuto)) throw errore
+    await mostraErrore(errore).risposta
+    return
+  }
+  usa(dati)
+}
+
+interface GruppoModuli {
+  children?: { modulo: string; data: string }[]
+}
+
+/** Reads how old the server's record module is; some screens offer less to an older one. */
+export async function setWSVersion() {
+  try {
+    const { children } = await chiama<GruppoModuli[]>(`${ZelRootServer}/zel/gen/ws/general/menuItem/getParamModules`)
+    const moduli = children?.flatMap((gruppo) => gruppo.children ?? []) ?? []
+    const data = moduli.filter(({ modulo }) => modulo === 'Pelmora Web').at(-1)?.data
+    if (!data) return
+    ZEL.parametriGenerali.wsDateVersion = data
+    localStorage.setItem('wsDateVersion', data)
+  } catch {
+    // The screens then offer what every server knows.
+  }
+}
+
+async function getRegione() {
+  const { idProfiloQim } = ZEL.parametriGenerali
+  try {
+    const regione = await leggi<string>(`${ZelRootServer}/zel/qim/vz/ws/profili/regione`, { id: idProfiloQim ?? -1 })
+    if (regione) ZEL.moduli.modulo49.regione = regione
+  } catch {
+    // Without a region the forms show their common fields.
+  }
+}
+
+/** Reads which kinds of registration the profile may hand over to colleagues. */
+async function qimImpostazioniConsegne() {
+  const { idProfiloQim } = ZEL.parametriGenerali
+  const elenco = await leggi<Record<string, unknown>[]>(`${ZelRootServer}/zel/qim/vz/ws/consegne/person/getByProfilo`, {
+    idProfilo: idProfiloQim,
+  })
+  if (elenco?.[0]) ZEL.moduli.modulo49.impostazioniConsegne = elenco[0]
+}
+
+/** Enters the module with the organisation and record type of the session; afterwards the home can be shown. */
+export async function caricaApplicativi(utente: Utente, ottieni: typeof leggi) {
+  const { moduli, parametriGenerali } = ZEL
+  if (localStorage.getItem('zelTokenScaduto') !== 'F') throw new Rifiuto('MSG_SESSIONE_TERMINATA')
+  setParametriGen(utente)
+
+  const attiva = conToken() ? 'setActiveQuorinModule' : 'selectQuorinModule'
+  const attivazione = ottieni(`${ZelRootServer}/zel/gen/auth/user/${attiva}`, { idModulo: MODULO })
+  void setWSVersion()
+  localStorage.setItem('zelLogoutEseguito', 'F')
+  await attivazione
+  await ottieni(`${ZelRootServer}/zel/gen/auth/webApp/enable`, { moduleId: MODULO })
+
+  const { codUtente, codProfilo, codEntePwd } = parametriGenerali
+  await seAccettata(
+    ottieni<Operatore>(`${ZelRootServer}/zel/qim/vz/ws/teanapers/getbyutentepwd`, { idUtentePwd: codUtente }),
+    (operatore) => {
+      if (!operatore?.tipo) throw new Rifiuto('MSG_FIG_PROF')
+      moduli.modulo49.operatore = operatore
+    },
+  )
+  await seAccettata(
+    ottieni<Record<string, unknown>>(`${ZelRootServer}/zel/qim/vz/ws/prszn/genparams`, { codEnte: codEntePwd, codProfilo }),
+    (generali) => {
+      const serverDate = leggiData(generali?.serverDate) ?? parametriGenerali.serverDate
+      Object.assign(moduli.modulo49, generali, { serverDate })
+      parametriGenerali.serverDate = serverDate
+    },
+  )
+  void getRegione()
+  void qimImpostazioniConsegne()
+}

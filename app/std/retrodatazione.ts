@@ -1,0 +1,36 @@
+import { leggi, ZelRootServer } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+
+/** How far a profile may move the date and time of a new registration into the past. */
+export interface Policy {
+  /** Only "F" forbids it. */
+  consenti?: 'T' | 'F' | null
+  /** 1 leaves the date as it is. */
+  tipo?: number | null
+}
+
+interface Modificabili {
+  data: boolean
+  ora: boolean
+}
+const TUTTO: Modificabili = { data: true, ora: true }
+const SOLO_ORA: Modificabili = { data: false, ora: true }
+const NULLA: Modificabili = { data: false, ora: false }
+
+const REGOLE = {
+  testata: { libera: TUTTO, nelGiorno: SOLO_ORA, vietata: NULLA },
+  dettaglio: { libera: TUTTO, nelGiorno: NULLA, vietata: NULLA },
+}
+
+const regola = ({ consenti, tipo }: Policy) => (consenti === 'F' ? 'vietata' : tipo === 1 ? 'nelGiorno' : 'libera')
+
+/** Which of date and time may be changed on the header of a registration, and on that of its details. */
+export const modificabili = (policy: Policy, dove: keyof typeof REGOLE) => REGOLE[dove][regola(policy)]
+
+/** The policy of the profile in use; one that was never set up leaves date and time free. */
+export async function leggiPolicy(): Promise<Policy> {
+  const elenco = await leggi<Policy[] | null>(`${ZelRootServer}/zel/qim/vz/ws/genQim/retrodatazione/getbyidprofilo`, {
+    idProfilo: ZEL.parametriGenerali.idProfiloQim,
+  })
+  return elenco?.[0] ?? {}
+}

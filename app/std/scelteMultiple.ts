@@ -1,0 +1,12 @@
+/** The ways in which a service writes a list of values as one text, each named by how it writes 1 and 3. */
+export type Forma = ';1;;3;' | ';1;3;' | '1;3;' | ',1,,3,' | '1,3,'
+
+/** No values give the empty text. */
+export function scriviScelte(valori: readonly (string | number)[], forma: Forma = ';1;;3;'): string {
+  const [prima, tra, dopo] = forma.split(/\d/)
+  return valori.length ? prima + valori.join(tra) + dopo : ''
+}
+
+/** Reads every form, also with separators left out or doubled. */
+export const leggiScelte = (testo: string | null | undefined): string[] =>
+  testo?.split(testo.includes(';') ? ';' : ',').filter(Boolean) ?? []

@@ -1,0 +1,26 @@
+import { leggiData } from '@/data/date'
+import { codifica, leggi, SenzaRisposta, ZelRootServer, type Parametri } from '@/data/http'
+
+/** The server's clock, by which every registration is dated. */
+export async function getServerTime(): Promise<Date> {
+  const data = leggiData(await leggi(`${ZelRootServer}/zel/gen/config/serverDateTime`))
+  if (!data) throw new SenzaRisposta('The server time is not a date')
+  return data
+}
+
+const letture = new Map<string, Promise<unknown>>()
+
+/**
+ * Reads what stays the same for the whole session, such as a choice list: once, however many ask, even at the same time.
+ * All of them get the same object, which is not theirs to change. A read that failed is made again.
+ */
+export function leggiCondivisa<T>(indirizzo: string, parametri?: Parametri): Promise<T> {
+  const chiave = `${indirizzo}?${codifica(parametri).toString()}`
+  let lettura = letture.get(chiave) as Promise<T> | undefined
+  if (!lettura) {
+    lettura = leggi<T>(indirizzo, parametri)
+    lettura.catch(() => letture.delete(chiave))
+    letture.set(chiave, lettura)
+  }
+  return lettura
+}

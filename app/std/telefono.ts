@@ -1,0 +1,37 @@
+import { globals } from '@/data/globals'
+import { conToken } from '@/data/sessione'
+import { nelGuscio } from '@/device/guscio'
+import { seguiRete, tipoRete } from '@/device/rete'
+import { ContaRecDbRoot, CreaTableRootSrv, LeggiTblRoot } from '@/device/rootSrv'
+import { chiudiApp, suTastoIndietro } from '@/device/tastoIndietro'
+import { bloccato } from './attesa'
+import { checkConnection, manageConnectionFlag } from './connessione'
+import { logout } from './logout'
+
+/** What a phone does before the first view: it listens to its back button and network, and finds the server's address. */
+export async function avviaTelefono() {
+  void suTastoIndietro(chiediUscita)
+  void seguiRete((presente) => (presente ? checkConnection() : manageConnectionFlag('lost')))
+  await CreaTableRootSrv()
+  await ContaRecDbRoot()
+  if (globals.AppNative.PathIsSet) await LeggiTblRoot()
+  // A browser got the client from a server, which is a sound address until another one is set; the app has none.
+  else if (nelGuscio()) {
+    alert("Prego impostare il percorso del server.. dopo l'Ok premere il tasto Settings in basso a sinistra..")
+  }
+  void provaRete()
+}
+
+async function provaRete() {
+  const tipo = await tipoRete()
+  if (tipo === 'none' || tipo === 'unknown') manageConnectionFlag('lost')
+  else await checkConnection()
+}
+
+const inSessione = () => conToken() || localStorage.getItem('zelLogoutEseguito') === 'F'
+
+/** The back button never moves between screens: it only offers to quit, and never while a request must not be crossed. */
+async function chiediUscita() {
+  if (bloccato.value || !confirm("Confermare uscita dall'app?")) return
+  if (!inSessione() || (await logout())) await chiudiApp()
+}

@@ -1,0 +1,65 @@
+import { leggi, ZelRootServer } from '@/data/http'
+import { puoAnnullare } from '@/std/blocchi'
+import { FormattaData, FormattaOra } from '@/std/date'
+import { openAttachment } from '@/std/file'
+import { avviso, mostraErrore } from '@/std/messaggi'
+import { eliminaRecord } from '@/std/salvataggio'
+import { traduci } from '@/std/traduci'
+import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import type { BagAllegati } from './apriAllegati'
+import { apriVideo } from './video'
+
+export interface Allegato {
+  id: number
+  /** Name of the file, or the address of a video. */
+  nomeFile: string
+  descrizione: string | null
+  tipo: string
+  deletedData: string | null
+}
+
+/** The attachments of a registration: seen and downloaded by all, added and annulled by who may annul the registration. */
+export class AllegatiController extends ZELViewController<BagAllegati> {
+  allegati: Allegato[] | null = null
+  scelto: Allegato | null = null
+  inserimento = false
+
+  override init() {
+    return this.loadAttachmentsList()
+  }
+
+  get modificabile() {
+    return this.zelConfig.controllerPageStd?.permesso === 'S' && puoAnnullare(this.zelConfig.testata)
+  }
+  isVideo = ({ tipo }: Allegato) => tipo === this.zelConfig.tipoVideo
+
+  async loadAttachmentsList() {
+    const { testata, tipoAllegato, tipoVideo, controllerPageStd } = this.zelConfig
+    this.scelto = null
+    try {
+      this.allegati =
+        (await leggi<Allegato[] | null>(`${ZelRootServer}/zel/qim/vz/ws/allegati/listByTipo`, {
+          idTestata: testata.id,
+          tipo: [tipoAllegato, tipoVideo],
+        })) ?? []
+      controllerPageStd!.risultato = this.allegati.length
+    } catch (errore) {
+      mostraErrore(errore)
+    }
+  }
+
+  onDownload(allegato: Allegato) {
+    if (this.isVideo(allegato)) apriVideo(allegato.nomeFile)
+    else openAttachment(allegato.id).catch(mostraErrore)
+  }
+
+  async deleteAttachment({ id }: Allegato) {
+    const servizio = `${ZelRootServer}/zel/qim/vz/ws/allegati/delete`
+    if (await eliminaRecord(servizio, { id }, { testo: 'MSG_ANNULLA_ALLEGATO' })) await this.loadAttachmentsList()
+  }
+
+  spiegaAnnullamento({ deletedData }: Allegato) {
+    const quando = [traduci('IL_GIORNO'), FormattaData(deletedData), traduci('ALLE').toLowerCase(), FormattaOra(deletedData)]
+    avviso([traduci('ANNULLATO'), ...quando].join(' '))
+  }
+}

@@ -1,0 +1,114 @@
+import { globals } from '@/data/globals'
+import { invia, leggi, SenzaRisposta, ZelRootServer } from '@/data/http'
+import { cancellaSessione } from '@/data/sessione'
+import { ZEL } from '@/data/ZEL'
+import { bloccando } from '@/std/attesa'
+import { alRitorno, apri, livelli } from '@/std/livelli'
+import { letterale } from '@/std/markup'
+import { avviso, chiedi } from '@/std/messaggi'
+import { operatore } from '@/std/operatore'
+import { traduci } from '@/std/traduci'
+import { precarica } from '@/std/videate'
+import { lista, mostraLista } from '@/view/generali/arch/listaUtenti/lista'
+import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+
+export interface BottoneMenu {
+  codice: number | string
+  /** Style classes of the icon. */
+  valore: string
+  extra: string
+  /** "1" opens the resident file, anything else the actions. */
+  tipo: string
+}
+
+const FASCICOLO = 'Generali.arch.menuFascicolo.MenuFascicolo'
+const AZIONI = 'Generali.arch.menuAzioni.MenuAzioni'
+
+/** The home asks by itself: that a server doesn't answer is no news for somebody who asked nothing. */
+function taciSenzaRisposta(errore: unknown) {
+  if (!(errore instanceof SenzaRisposta)) throw errore
+}
+
+export class HomeAppMenuController extends ZELViewController {
+  bottoni: BottoneMenu[] = []
+  stato: 'carica' | 'pronta' | 'errore' = 'carica'
+  /** Handovers that wait for the operator. */
+  consegne = 0
+  conSchede = true
+
+  override init() {
+    void this.aggiornaStore()
+    void this.checkPermessoSchede()
+    void this.notificaCalendario()
+    alRitorno(() => void this.notificaCalendario())
+    for (const classe of [FASCICOLO, AZIONI, 'Generali.arch.pageStd.PageStd']) precarica(classe)
+  }
+
+  async aggiornaStore() {
+    this.stato = 'carica'
+    try {
+      const { idProfiloPwdDeQim } = ZEL.parametriGenerali
+      const indirizzo = `${ZelRootServer}/zel/qim/vz/ws/menuprofilibottoni/getButtonFromProfile`
+      this.bottoni = (await leggi<BottoneMenu[] | null>(indirizzo, { idProfiloPwdDeQim })) ?? []
+      this.stato = 'pronta'
+    } catch {
+      this.stato = 'errore'
+    }
+  }
+
+  /** Opens the menu behind a button, once however often it is tapped. */
+  tapBottone({ codice: idBottone, tipo }: BottoneMenu) {
+    if (livelli.attivo !== 'Level0') return
+    if (tipo !== '1') {
+      apri('LevelMenuAzioni', AZIONI, { idBottone })
+      return
+    }
+    apri('LevelMenuFascicolo', FASCICOLO, { idBottone })
+    if (!lista.corrente) mostraLista()
+  }
+
+  /** The handover inbox calls it too, when a handover has been read. */
+  async notificaCalendario() {
+    const io = operatore()
+    if (!io) return
+    try {
+      const consegne = await leggi<unknown[] | null>(`${ZelRootServer}/zel/qim/vz/ws/consegne/listWdg`, {
+        idOperatore: io.id,
+        idProfilo: ZEL.parametriGenerali.idProfiloQim,
+        figProf: io.tipo,
+        figProfDest: `;${io.tipo};`,
+      })
+      this.consegne = consegne?.length ?? 0
+    } catch (errore) {
+      taciSenzaRisposta(errore)
+    }
+  }
+
+  async checkPermessoSchede() {
+    try {
+      const permesso = await leggi(`${ZelRootServer}/zel/gen/ws/pwd/videatepwd/getpermessobycodvideata`, {
+        codVideata: 'Widget Schede Professionali',
+        idProfiloPwdDeQim: ZEL.parametriGenerali.idProfiloPwdDeQim,
+      })
+      if (permesso === 'N') this.conSchede = false
+    } catch (errore) {
+      taciSenzaRisposta(errore)
+    }
+  }
+
+  tapImpostazioni() {
+    avviso(`<b>${traduci('VERSIONE')}: </b>${globals.AppVersion}`)
+  }
+
+  async tapBtnLogout() {
+    const nome = letterale(localStorage.getItem('zelNomeUtente'))
+    if (!(await chiedi('ATTENZIONE', `${traduci('MSG_LOGOUT')} ${nome}`))) return
+    try {
+      await bloccando(() => invia(`${ZelRootServer}/zel/gen/auth/logout`))
+    } catch {
+      return // The session goes on.
+    }
+    cancellaSessione({ scaduta: false })
+    location.reload()
+  }
+}

@@ -1,0 +1,43 @@
+import { shallowReactive } from 'vue'
+import { ListaUtentiController, type BagLista, type RigaOspite } from './ListaUtentiController'
+import { deseleziona, scelta, selezionaOspite } from './ospiti'
+
+/** The current resident list, if any, and whether it shows over the screens. */
+export const lista = shallowReactive({ corrente: null as ListaUtentiController | null, mostrata: false })
+
+/** A new list takes the place of the current one; nobody is selected in it. */
+export function nuovaLista(bag: BagLista = {}): ListaUtentiController {
+  dimenticaLista()
+  deseleziona()
+  lista.corrente = new ListaUtentiController(bag)
+  lista.corrente.init()
+  return lista.corrente
+}
+
+export const listaCorrente = () => lista.corrente ?? nuovaLista()
+
+/** Shows the current resident list over the screens. */
+export function mostraLista() {
+  listaCorrente()
+  lista.mostrata = true
+}
+
+/** A list that is closed no longer changes the resident: the user is back at work on the one who is named. */
+export function chiudiLista() {
+  lista.mostrata = false
+  scelta.inCorso = null
+}
+
+export function dimenticaLista() {
+  chiudiLista()
+  lista.corrente?.destroy()
+  lista.corrente = null
+}
+
+/** Selects a resident of the current list; true when done. */
+export async function scegli(riga: RigaOspite): Promise<boolean> {
+  lista.corrente?.zelConfig.select?.(riga)
+  const scelto = await selezionaOspite(riga)
+  if (scelto) lista.mostrata = false
+  return scelto
+}

@@ -1,0 +1,54 @@
+import { shallowReactive } from 'vue'
+import { leggi, Rifiuto, SenzaRisposta, ZelRootServer, type VoceMessaggio } from '@/data/http'
+import { ZEL, type Ospite } from '@/data/ZEL'
+import { letterale } from '@/std/markup'
+import { msgAdd, msgAddError, msgShow } from '@/std/messaggi'
+
+/** A resident as a list or a wristband names one. */
+export interface Ricovero {
+  codOspite?: number
+  idRicovero: number | null
+}
+
+/** The choice on its way; a later one takes its place, whichever is answered first. */
+export const scelta = shallowReactive({ inCorso: null as Ricovero | null })
+
+export const ospiteSelezionato = () => ZEL.moduli.modulo49.storeAnagraficaSel ?? null
+
+/** Nobody is selected any more, nor about to be. */
+export function deseleziona() {
+  scelta.inCorso = null
+  ZEL.moduli.modulo49.storeAnagraficaSel = null
+}
+
+/** Selects a resident for every screen; false when another choice came after it or the resident could not be read. */
+export async function selezionaOspite(ricovero: Ricovero): Promise<boolean> {
+  scelta.inCorso = ricovero
+  const superata = () => scelta.inCorso !== ricovero
+  try {
+    const risposta = await leggi<Ospite | Ospite[] | null>(`${ZelRootServer}/zel/qim/vz/ws/anagrafica/getMobile`, {
+      id: ricovero.codOspite,
+      idRicovero: ricovero.idRicovero,
+    })
+    if (superata()) return false
+    const [ospite] = [risposta].flat()
+    if (!ospite) throw new Rifiuto("I dati dell'ospite non sono disponibili.")
+    ZEL.moduli.modulo49.storeAnagraficaSel = ospite
+    scelta.inCorso = null
+    return true
+  } catch (errore) {
+    if (superata()) return false
+    scelta.inCorso = null
+    spiega(errore)
+    return false
+  }
+}
+
+function spiega(errore: unknown) {
+  if (!(errore instanceof Rifiuto || errore instanceof SenzaRisposta)) throw errore
+  const rimasto = ospiteSelezionato()
+  const lista: VoceMessaggio[] = []
+  msgAddError(lista, errore instanceof Rifiuto ? errore.messaggi : "Il server non risponde: l'ospite non è stato cambiato.")
+  msgAdd(lista, rimasto ? `Resta selezionato ${letterale(rimasto.nominativo)}.` : 'Nessun ospite è selezionato.')
+  msgShow('', lista, { senzaConteggi: true })
+}

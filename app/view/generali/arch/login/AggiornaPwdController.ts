@@ -1,0 +1,46 @@
+import { chiama, Rifiuto, ZelRootServer, type VoceMessaggio } from '@/data/http'
+import { msgAdd, msgShow, mostraErrore } from '@/std/messaggi'
+import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import type { UtenteLogin } from './credenziali'
+
+export const LUNGHEZZA_MINIMA = 8
+export const LUNGHEZZA_MASSIMA = 50
+
+export class AggiornaPwdController extends ZELViewController<Pick<UtenteLogin, 'codUtente' | 'dataAttivazionePwd'>> {
+  pwdTemp = ''
+  pwdNew = ''
+  inCorso = false
+
+  /** Sends the new password; true once the server has taken it. */
+  async cambioPwd(): Promise<boolean> {
+    if (this.inCorso) return false
+    this.inCorso = true
+    try {
+      const message = await this.salvaForm()
+      const lista: VoceMessaggio[] = []
+      msgAdd(lista, message)
+      msgShow('MSG_SALVATAGGIO_DATI', lista)
+      return true
+    } catch (errore) {
+      mostraErrore(errore)
+      return false
+    } finally {
+      this.inCorso = false
+    }
+  }
+
+  private async salvaForm() {
+    const { pwdTemp, pwdNew } = this
+    if (Math.min(pwdTemp.length, pwdNew.length) < LUNGHEZZA_MINIMA) throw new Rifiuto('MSG_CAMPI_OBBLIGATORI')
+    if (pwdTemp !== pwdNew) throw new Rifiuto('INVALID_NEWPWD')
+    const { codUtente } = this.zelConfig
+    const { success, message } = await chiama(`${ZelRootServer}/zel/gen/ws/pwd/utentipwd/updatepwd`, { corpo: { pwdNew, codUtente } })
+    if (!success) throw new Rifiuto(message)
+    return message
+  }
+
+  tapBtnAnnulla() {
+    this.pwdTemp = ''
+    this.pwdNew = ''
+  }
+}

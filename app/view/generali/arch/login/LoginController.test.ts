@@ -1,0 +1,241 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ZEL } from '@/data/ZEL'
+import { messaggi } from '@/std/messaggi'
+import { LoginController } from './LoginController'
+
+const UTENTE = { codProfilo: 'P7', codUtente: 71, nomeUtente: 'Giada Cantù', amministratore: 'F' }
+const TOKEN = { token: 'a.b.c', refreshToken: 'd.e.f' }
+const RESIDENZE = { codice: 201, valore: 'Residenze', extra: 31, idOrganizzazione: 12 }
+const DIURNO = { codice: 202, valore: 'Centro diurno', extra: 32, idOrganizzazione: 13 }
+
+/** What the server answers, by the last piece of the address; an `Error` is a refusal. */
+let risposte: Record<string, unknown>
+let richieste: string[]
+const createApp = vi.fn()
+
+beforeEach(() => {
+  localStorage.clear()
+  history.replaceState(null, '', '/')
+  createApp.mockReset()
+  richieste = []
+  risposte = {
+    login: [{ ...UTENTE, ...TOKEN }],
+    getbyprof: [{ codice: 20, valore: 'Bosco Chiaro' }],
+    'getbyprof?codEnte': [RESIDENZE],
+    selectOrganization: true,
+    list: [{ id: 41, idProfiloQim: 11, descProfiloQim: 'Anziani' }],
+    getbyutentepwd: { id: 501, tipo: 'I' },
+    genparams: { serverDate: '2025-03-10T08:00:00', lettiAlti: true },
+  }
+  vi.stubGlobal('fetch', async (indirizzo: string, { body }: RequestInit) => {
+    const { pathname, searchParams } = new URL(indirizzo)
+    const nome = pathname.split('/').at(-1)!
+    const parametri = [...searchParams, ...new URLSearchParams(body as string)].map(([chiave, valore]) => `${chiave}=${valore}`)
+    richieste.push([nome, ...parametri].join(' '))
+    const data = risposte[`${nome}?${[...searchParams.keys()].at(-1)}`] ?? risposte[nome]
+    if (data instanceof Response) return data
+    return Response.json(data instanceof Error ? { success: false, message: data.message } : { success: true, data })
+  })
+})
+
+function apri() {
+  const c = new LoginController({ controllerMenuApp: { createApp } })
+  c.init()
+  return c
+}
+
+async function accedi(c = apri()) {
+  Object.assign(c, { username: 'giada', password: 'segreta' })
+  await c.tapBtnLogin()
+  return c
+}
+
+/** What was asked from the tap on LOGIN on. */
+const accesso = () => richieste.slice(richieste.indexOf('version'))
+
+/** The text of the box on screen, which is closed. */
+async function messaggio() {
+  await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
+  const testo = messaggi.scatola!.righe.map((riga) => riga.testo).join()
+  messaggi.scatola!.rispondi('ok')
+  return testo
+}
+
+const ACCESSO = [
+  'version',
+  'login username=giada password=segreta encrypt=F cdc= code= source=zelqimtouch oAuthType=',
+  'getbyprof codProfilo=P7',
+  'getbyprof codProfilo=P7 codEnte=20',
+  'getParamModules',
+]
+const ORGANIZZAZIONE = [
+  'selectEntePwd idEnte=201',
+  'selectOrganization idOrganizzazione=12',
+  'getFilters codEnte=201 idOrganizzazione=12',
+  'list idProfiloPwdDe=31',
+  'existFiltroMedici',
+]
+const MODULO = [
+  'setActiveQuorinModule idModulo=49',
+  'getParamModules',
+  'enable moduleId=49',
+  'getbyutentepwd idUtentePwd=71',
+  'genparams codEnte=201 codProfilo=P7',
+  'regione id=11',
+  'getByProfilo idProfilo=11',
+]
+const senzaToken: Record<string, string> = {
+  selectEntePwd: 'selectente',
+  getFilters: 'selectFiltersUser',
+  setActiveQuorinModule: 'selectQuorinModule',
+}
+
+test('one of each is taken without a question, and leads to the home', async () => {
+  await accedi()
+  expect(accesso()).toEqual([...ACCESSO, ...ORGANIZZAZIONE, ...MODULO])
+  expect(createApp).toHaveBeenCalledOnce()
+  expect(ZEL.parametriGenerali).toMatchObject({ ...UTENTE, codEntePwd: 201, idProfiloPwdDe: 31, idProfiloQim: 11, codEnte: 101 })
+  expect(ZEL.moduli.modulo49).toMatchObject({ operatore: { id: 501 }, serverDate: new Date(2025, 2, 10, 8), lettiAlti: true })
+  expect(localStorage).toMatchObject({ zelNomeUtente: 'Giada Cantù', zelLogoutEseguito: 'F', idProfiloPwdDeQim: '41' })
+})
+
+test('a server without token sessions is asked through its own services', async () => {
+  risposte.login = [UTENTE]
+  await accedi()
+  const attese = [...ACCESSO, ...ORGANIZZAZIONE, ...MODULO].map((richiesta) => richiesta.replace(/^\w+/, (nome) => senzaToken[nome] ?? nome))
+  expect(accesso()).toEqual(attese)
+})
+
+const ENTI = [
+  { codice: 20, valore: 'Aurora' },
+  { codice: 30, valore: 'Zefiro' },
+]
+const reparti = (extra: string) => ({ filtroReparti: { valore: true, extra } })
+test.each([
+  ['several institutions', { getbyprof: ENTI }, 'ente'],
+  ['several organisations', { 'getbyprof?codEnte': [RESIDENZE, DIURNO] }, 'ente'],
+  ['several record types', { list: [{ id: 41 }, { id: 42 }] }, 'tipologia'],
+  ["a compulsory doctors' filter", { existFiltroMedici: -1 }, 'tipologia'],
+  ['services', { getFilters: { filtroServizi: true }, get: true, 'list?idOrganizzazione': [] }, 'tipologia'],
+  ['services that are switched off', { getFilters: { filtroServizi: true }, get: false }, 'home'],
+  ['two wards', { getFilters: reparti('1,10;Sud,Blu\n1,11;Sud,Verde\n') }, 'tipologia'],
+  ['one ward', { getFilters: reparti('1,10;Sud,Blu\n') }, 'home'],
+])('with %s', async (_, altre, passo) => {
+  Object.assign(risposte, altre)
+  const { stato } = await accedi()
+  expect(createApp.mock.calls.length ? 'home' : stato.passo).toBe(passo)
+})
+
+test('the institution picked decides which organisations are offered, and ENTRA wants one of them', async () => {
+  risposte.getbyprof = ENTI
+  risposte['getbyprof?codEnte'] = [RESIDENZE, DIURNO]
+  const c = await accedi()
+  expect(c.stato).toMatchObject({ scelta: { ente: { valore: 'Zefiro' }, organizzazione: undefined } })
+  void c.tapBtnEntra()
+  expect(await messaggio()).toBe('MSG_ERRORE_ENTE_LOGIN')
+
+  risposte['getbyprof?codEnte'] = new Error('Ente chiuso')
+  void c.changeEnte(ENTI[0]!)
+  expect(await messaggio()).toBe('Ente chiuso')
+  expect(c.stato).toMatchObject({ scelta: { ente: { valore: 'Zefiro' }, organizzazioni: [RESIDENZE, DIURNO] } })
+
+  risposte['getbyprof?codEnte'] = [DIURNO]
+  await c.changeEnte(ENTI[0]!)
+  await c.tapBtnEntra()
+  expect(ZEL.parametriGenerali).toMatchObject({ codEntePwd: 202, idProfiloPwdDe: 32, idOrganizzazione: 13 })
+  expect(createApp).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['a refusal', new Error('Password errata'), 'Password errata'],
+  ['a user without a profile', [{ ...UTENTE, codProfilo: '' }], 'MSG_ERRORE_PROFILO'],
+  ["somebody else's page", new Response('<h1>Bad gateway</h1>', { status: 502 }), /^Il server non risponde/],
+])('%s gives the form back with the user name', async (_, risposta, testo) => {
+  risposte.login = risposta
+  const attesa = accedi()
+  expect(await messaggio()).toMatch(testo)
+  expect(await attesa).toMatchObject({ stato: { passo: 'utente' }, username: 'giada', password: '', inCorso: false })
+  expect(localStorage.getItem('zel_jwt_token')).toBeNull()
+})
+
+test('an entry that is refused leaves the choice on screen, to try again', async () => {
+  risposte.enable = new Error('Modulo occupato')
+  const attesa = accedi()
+  expect(await messaggio()).toBe('Modulo occupato')
+  const c = await attesa
+  expect(c.stato).toMatchObject({ passo: 'ente', scelta: { organizzazione: RESIDENZE } })
+  delete risposte.enable
+  await c.tapBtnEntra()
+  expect(createApp).toHaveBeenCalledOnce()
+})
+
+test('without a professional figure nobody enters; without general parameters one does', async () => {
+  risposte.getbyutentepwd = { id: 501, tipo: '' }
+  const attesa = accedi()
+  expect(await messaggio()).toBe('MSG_FIG_PROF')
+  const c = await attesa
+  expect(createApp).not.toHaveBeenCalled()
+
+  risposte.getbyutentepwd = { id: 501, tipo: 'I' }
+  risposte.genparams = new Error('Parametri assenti')
+  void c.tapBtnEntra()
+  expect(await messaggio()).toBe('Parametri assenti')
+  await vi.waitFor(() => expect(createApp).toHaveBeenCalledOnce())
+})
+
+test('a second tap starts nothing, and an attempt that is given up has no effect', async () => {
+  const c = apri()
+  void c.tapBtnLogin()
+  void c.tapBtnLogin()
+  c.interrompi()
+  await accedi(c)
+  expect(richieste.filter((richiesta) => richiesta.startsWith('login'))).toHaveLength(1)
+  expect(createApp).toHaveBeenCalledOnce()
+})
+
+test('a new password that is due comes before the institutions', async () => {
+  risposte.login = [{ ...UTENTE, aggiornaPwd: true }]
+  const c = await accedi()
+  expect(c.stato.passo).toBe('password')
+  expect(accesso()).toEqual(ACCESSO.slice(0, 2))
+  await c.passwordCambiata()
+  expect(createApp).toHaveBeenCalledOnce()
+})
+
+test('with JWT sessions the directory name and the password travel in Base64', async () => {
+  Object.assign(risposte, { version: [{ codice: 'SessionMode', valore: 'JWT' }], get: true, domainList: [{ valore: 'CASA' }] })
+  const c = apri()
+  await vi.waitFor(() => expect(c.domini).toHaveLength(1))
+  Object.assign(c, { dominio: 'CASA', username: 'giada', password: 'però' })
+  await c.tapBtnLogin()
+  const [, username, password] = richieste.find((richiesta) => richiesta.startsWith('login'))!.split(/ \w+=/)
+  expect([username, password].map((testo) => atob(testo!))).toEqual(['CASA\\giada', 'però'])
+})
+
+test.each([
+  ['/?loginParams=u1&p%2F1&30&49&c9', /username=u1 password=p%2F1 encrypt=T cdc=c9 code= /, '/zel/login.html'],
+  ['/app/?code=xyz&state=1', /username= password= encrypt=F cdc= code=xyz .*oAuthType=Azure/, '/app/'],
+])('%s signs in at once and leaves the address bar', async (indirizzo, richiesta, rimasto) => {
+  history.replaceState(null, '', indirizzo)
+  risposte.getbyprof = ENTI
+  apri()
+  expect(location.pathname + location.search).toBe(rimasto)
+  await vi.waitFor(() => expect(richieste.join('\n')).toMatch(richiesta))
+  if (rimasto !== '/app/') await vi.waitFor(() => expect(richieste).toContain('getbyprof codProfilo=P7 codEnte=30'))
+})
+
+test('a reload during a session ends it, and nobody is signed in by the address', async () => {
+  Object.assign(localStorage, { zelLogoutEseguito: 'F', zel_jwt_token: 'vecchio', zelNomeUtente: 'Altri' })
+  sessionStorage.setItem('menu', 'x')
+  history.replaceState(null, '', '/?loginParams=u1&p1')
+  apri()
+  expect(Object.fromEntries(Object.entries(localStorage))).toEqual({
+    zelLogoutEseguito: 'T',
+    idProfiloPwdDeQim: '',
+    zelTokenScaduto: 'T',
+    zelErroreConnessione: 'F',
+  })
+  expect(sessionStorage).toHaveLength(0)
+  expect(location.search).toBe('')
+  await vi.waitFor(() => expect(richieste).toEqual(['configuration-login', 'get']))
+})

@@ -1,0 +1,210 @@
+import { chiama, leggi, Rifiuto, ZelRootServer } from '@/data/http'
+import { cancellaSessione } from '@/data/sessione'
+import { ZEL, type ParametriGenerali } from '@/data/ZEL'
+import { codiceOAuth, type ConfigurazioneOAuth } from '@/device/oauth'
+import { mostraErrore } from '@/std/messaggi'
+import { caricaApplicativi, setWSVersion, type Utente } from '@/std/moduloEntrata'
+import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { prendiAccessoDaIndirizzo, type AccessoDaIndirizzo } from './accessoDaIndirizzo'
+import { login, type UtenteLogin } from './credenziali'
+import { selezionaOrganizzazione, type Organizzazione, type Scelte } from './organizzazione'
+import type { SceltaTipologia } from './SelTipologiaController'
+
+interface Ente {
+  codice: number | string
+  valore: string
+}
+
+export interface SceltaEnte {
+  enti: Ente[]
+  ente: Ente
+  organizzazioni: Organizzazione[]
+  organizzazione: Organizzazione | undefined
+}
+
+type Stato =
+  | { passo: 'utente' }
+  | { passo: 'password'; utente: UtenteLogin; codEntePwd?: string }
+  | { passo: 'ente'; utente: Utente; scelta: SceltaEnte }
+  | { passo: 'tipologia'; utente: Utente; zelConfig: Scelte }
+
+const ENTI = `${ZelRootServer}/zel/gen/auth/entinew/getbyprof`
+
+const perNomeDecrescente = (a: Ente, b: Ente) => (a.valore < b.valore ? 1 : a.valore > b.valore ? -1 : 0)
+
+async function organizzazioniDi(ente: Ente, { codProfilo }: Utente, ottieni: typeof leggi) {
+  const organizzazioni = (await ottieni<Organizzazione[] | undefined>(ENTI, { codProfilo, codEnte: ente.codice })) ?? []
+  return { organizzazioni, organizzazione: organizzazioni.length === 1 ? organizzazioni[0] : undefined }
+}
+
+/** An earlier life of the page entered the module and never logged out: what it left must not serve who comes now. */
+function chiudiSessioneInterrotta() {
+  const interrotta = localStorage.getItem('zelLogoutEseguito') === 'F' && localStorage.getItem('zelErroreConnessione') !== 'T'
+  if (interrotta) cancellaSessione({ scaduta: true })
+  localStorage.setItem('zelErroreConnessione', 'F')
+  return interrotta
+}
+
+export class LoginController extends ZELViewController<{ controllerMenuApp: { createApp(): void } }> {
+  stato: Stato = { passo: 'utente' }
+  /** The attempt under way; while there is one no other starts. */
+  tentativo: symbol | null = null
+  username = ''
+  password = ''
+  dominio = ''
+  /** Directory domains, when the server knows them. */
+  domini: { valore: string }[] | null = null
+  auth_configuration: Record<string, ConfigurazioneOAuth> = {}
+
+  get inCorso() {
+    return this.tentativo !== null
+  }
+
+  override init() {
+    ZEL.moduli.modulo49 = {}
+    const accesso = prendiAccessoDaIndirizzo()
+    const interrotta = chiudiSessioneInterrotta()
+    void this.checkOauth()
+    void this.checkDomini()
+    if (accesso && !interrotta) void this.accedi(accesso)
+  }
+
+  /** Reads which sign-in providers the server offers. */
+  async checkOauth() {
+    type Configurazione = { configurations?: Record<string, ConfigurazioneOAuth> }
+    try {
+      const { data } = await chiama<Configurazione>(`${ZelRootServer}/zel/gen/auth/configuration-login`)
+      this.auth_configuration = data?.configurations ?? {}
+    } catch {
+      // The way to sign in stays as it is; whoever tries it will be told what is wrong.
+    }
+  }
+
+  async checkDomini() {
+    try {
+      if (!(await leggi(`${ZelRootServer}/zel/gen/config/ldap/get`))) return
+      this.domini ??= []
+      this.domini = await leggi(`${ZelRootServer}/zel/gen/config/ldap/domainList`)
+      this.dominio = ''
+    } catch {
+      // As above.
+    }
+  }
+
+  tapBtnLogin() {
+    const username = this.dominio ? `${this.dominio}\\${this.username}` : this.username
+    return this.accedi({ credenziali: { username, password: this.password } })
+  }
+
+  async onTapAzureOauth() {
+    const code = await codiceOAuth(this.auth_configuration.Azure!)
+    if (code) await this.accedi({ credenziali: { code, oAuthType: 'Azure' } })
+  }
+
+  /** Goes on after a forced change of password. */
+  async passwordCambiata() {
+    if (this.stato.passo !== 'password') return
+    const { utente, codEntePwd } = this.stato
+    this.stato = { passo: 'utente' }
+    const riuscito = await this.tenta((ottieni) => this.scegliEnte(utente, codEntePwd, ottieni))
+    if (riuscito === false) this.password = ''
+  }
+
+  changeEnte(ente: Ente) {
+    if (this.stato.passo !== 'ente') return
+    const { utente, scelta } = this.stato
+    return this.tenta(async (ottieni) => {
+      Object.assign(scelta, { ente, ...(await organizzazioniDi(ente, utente, ottieni)) })
+    })
+  }
+
+  tapBtnEntra() {
+    if (this.stato.passo !== 'ente') return
+    const { utente, scelta } = this.stato
+    return this.tenta((ottieni) => this.entra(utente, scelta.organizzazione, ottieni))
+  }
+
+  tapBtnEntraTip({ sedeRep, ...profilo }: SceltaTipologia) {
+    if (this.stato.passo !== 'tipologia') return
+    const { utente } = this.stato
+    return this.tenta(async (ottieni) => {
+      if (sedeRep !== undefined) {
+        const filtroRepartoQim = await ottieni(`${ZelRootServer}/zel/gen/auth/user/selectRepartoQim`, { sedeRep })
+        Object.assign(ZEL.parametriGenerali, { filtroRepartoQim })
+      }
+      await this.entraNelModulo(utente, profilo, ottieni)
+    })
+  }
+
+  /** Gives up the attempt under way: the screen is the user's again at once. */
+  interrompi() {
+    this.tentativo = null
+  }
+
+  /** One attempt at a time. False when it failed, which the user has then been told. */
+  private async tenta(azione: (ottieni: typeof leggi) => Promise<void>): Promise<boolean | undefined> {
+    if (this.tentativo) return undefined
+    const mio = (this.tentativo = Symbol('tentativo'))
+    // Whatever still arrives for an attempt that was given up leads nowhere.
+    const ottieni: typeof leggi = (...domanda) => leggi<never>(...domanda).finally(() => this.tentativo === mio || new Promise(() => {}))
+    try {
+      await azione(ottieni)
+      this.tentativo = null
+      return true
+    } catch (errore) {
+      this.tentativo = null
+      await mostraErrore(errore).risposta
+      return false
+    }
+  }
+
+  private async accedi({ credenziali, codEntePwd }: AccessoDaIndirizzo) {
+    const riuscito = await this.tenta(async (ottieni) => {
+      const utente = await login(credenziali, ottieni)
+      if (utente.aggiornaPwd) this.stato = { passo: 'password', utente, codEntePwd }
+      else await this.scegliEnte(utente, codEntePwd, ottieni)
+    })
+    if (riuscito === false) this.password = ''
+  }
+
+  /** Asks for institution and organisation, unless there is nothing to choose or the page's address chose. */
+  private async scegliEnte(utente: Utente, codEntePwd: string | undefined, ottieni: typeof leggi) {
+    const enti = (await ottieni<Ente[] | undefined>(ENTI, { codProfilo: utente.codProfilo })) ?? []
+    enti.sort(perNomeDecrescente)
+    const richiesto = enti.find(({ codice }) => String(codice) === codEntePwd)
+    const ente = richiesto ?? enti[0]
+    if (!ente) throw new Rifiuto('MSG_NESSUN_ENTE')
+    const lettura = organizzazioniDi(ente, utente, ottieni)
+    void setWSVersion()
+    const stato: Stato = { passo: 'ente', utente, scelta: { enti, ente, ...(await lettura) } }
+
+    const { organizzazione } = stato.scelta
+    if (organizzazione && (richiesto || enti.length === 1)) {
+      try {
+        return await this.entra(utente, organizzazione, ottieni)
+      } catch (errore) {
+        this.stato = stato
+        throw errore
+      }
+    }
+    this.stato = stato
+  }
+
+  private async entra(utente: Utente, organizzazione: Organizzazione | undefined, ottieni: typeof leggi) {
+    if (!organizzazione) throw new Rifiuto('MSG_ERRORE_ENTE_LOGIN')
+    const scelte = await selezionaOrganizzazione(organizzazione, ottieni)
+    const { cbStore, filtroMedici, servizi, elencoReparti } = scelte
+    if (cbStore.length > 1 || filtroMedici || servizi || elencoReparti?.includes('\n')) {
+      this.stato = { passo: 'tipologia', utente, zelConfig: scelte }
+    } else {
+      const { id: idProfiloPwdDeQim, idProfiloQim } = cbStore[0]!
+      await this.entraNelModulo(utente, { idProfiloPwdDeQim, idProfiloQim }, ottieni)
+    }
+  }
+
+  private async entraNelModulo(utente: Utente, profilo: Partial<ParametriGenerali>, ottieni: typeof leggi) {
+    Object.assign(ZEL.parametriGenerali, profilo)
+    await caricaApplicativi(utente, ottieni)
+    this.zelConfig.controllerMenuApp.createApp()
+  }
+}

@@ -1,0 +1,48 @@
+import { ZelRootServer, Rifiuto, type leggi } from '@/data/http'
+import { salvaToken } from '@/data/sessione'
+import type { Utente } from '@/std/moduloEntrata'
+
+export interface Credenziali {
+  username?: string
+  password?: string
+  /** "T" when user name and password come encrypted, as another program passes them on. */
+  encrypt?: 'T' | 'F'
+  /** Cost centre. */
+  cdc?: string
+  /** What a sign-in provider gave in place of a password, and which provider. */
+  code?: string
+  oAuthType?: string
+}
+
+export interface UtenteLogin extends Utente {
+  /** A new password is due before going on. */
+  aggiornaPwd?: boolean
+  dataAttivazionePwd?: string
+  token?: string
+  refreshToken?: string
+}
+
+/**
+ * Base64 of the characters as single bytes, the form in which the server decodes them.
+ * A text with a character that no single byte holds, such as "€", goes as UTF-8.
+ */
+export function inBase64(testo: string) {
+  const oltreUnByte = /[\u0100-\uffff]/.test(testo)
+  return btoa(oltreUnByte ? String.fromCharCode(...new TextEncoder().encode(testo)) : testo)
+}
+
+/** Signs in, and keeps the tokens of the session. */
+export async function login(credenziali: Credenziali, ottieni: typeof leggi): Promise<UtenteLogin> {
+  const versione = await ottieni<{ valore: string }[]>(`${ZelRootServer}/zel/gen/auth/version`).catch(() => [])
+  const scrivi = versione?.some(({ valore }) => valore === 'JWT') ? inBase64 : String
+  const { username = '', password = '', encrypt = 'F', cdc = '', code = '', oAuthType = '' } = credenziali
+  const modulo = { username: scrivi(username), password: scrivi(password), encrypt, cdc, code, source: 'zelqimtouch', oAuthType }
+  const utenti = await ottieni<UtenteLogin[]>(`${ZelRootServer}/zel/gen/auth/login`, undefined, { modulo })
+
+  const utente = utenti?.[0]
+  if (!utente?.codProfilo) throw new Rifiuto('MSG_ERRORE_PROFILO')
+  salvaToken(utente.token, utente.refreshToken)
+  localStorage.setItem('zelTokenScaduto', 'F')
+  document.title = utente.nomeUtente
+  return utente
+}

@@ -1,0 +1,64 @@
+import { Rifiuto, ZelRootServer, type leggi } from '@/data/http'
+import { conToken } from '@/data/sessione'
+import { ZEL, type FiltriAttivi } from '@/data/ZEL'
+import { seAccettata } from '@/std/moduloEntrata'
+
+export interface Organizzazione {
+  codice: number | string
+  valore: string
+  /** Id of the user's profile for this organisation. */
+  extra: number | string
+  idOrganizzazione: number | string
+}
+
+export interface Tipologia {
+  id: number | string
+  idProfiloQim: number
+  descProfiloQim: string
+}
+
+export interface Servizio {
+  codice: number | string
+  valore: string
+}
+
+/** What is left to choose in an organisation. */
+export interface Scelte {
+  /** Record types. */
+  cbStore: Tipologia[]
+  /** -1 imposes the doctors' filter, a number above 0 offers it. */
+  filtroMedici: number | false
+  servizi?: Servizio[]
+  /** A line for each ward: "site,ward;site's name,ward's name". */
+  elencoReparti?: string
+}
+
+/** Makes an organisation the session's own, here and on the server, and reads what it leaves to choose. */
+export async function selezionaOrganizzazione(scelta: Organizzazione, ottieni: typeof leggi): Promise<Scelte> {
+  const { codice, extra: idProfiloPwdDe, idOrganizzazione } = scelta
+  const auth = `${ZelRootServer}/zel/gen/auth`
+  const sessione = ZEL.parametriGenerali
+  Object.assign(sessione, { idProfiloQim: null, idProfiloPwdDe, idOrganizzazione, codEntePwd: codice })
+
+  await ottieni(`${auth}/user/${conToken() ? 'selectEntePwd' : 'selectente'}`, { idEnte: codice })
+  const selezionata = await ottieni(`${auth}/user/selectOrganization`, { idOrganizzazione })
+  if (!selezionata) throw new Rifiuto('MSG_ORGANIZZAZIONE_NON_DISPONIBILE')
+  const leggiFiltri = `${auth}/user/${conToken() ? 'getFilters' : 'selectFiltersUser'}`
+  const filtri = (await ottieni<FiltriAttivi | undefined>(leggiFiltri, { codEnte: codice, idOrganizzazione })) || undefined
+  sessione.filtriAttivi = filtri
+
+  const cbStore = await ottieni<Tipologia[]>(`${ZelRootServer}/zel/gen/ws/pwd/profilipwddeqim/list`, { idProfiloPwdDe })
+  if (!cbStore?.length) throw new Rifiuto('MSG_NESSUNA_TIPPELMORA')
+  const scelte: Scelte = { cbStore, filtroMedici: false }
+  await seAccettata(ottieni<number | false>(`${auth}/user/existFiltroMedici`), (valore) => {
+    scelte.filtroMedici = valore || false
+  })
+  if (filtri?.filtroServizi) await seAccettata(serviziDisponibili(), (servizi) => Object.assign(scelte, { servizi }))
+  if (filtri?.filtroReparti?.valore) scelte.elencoReparti = filtri.filtroReparti.extra?.trim() || undefined
+  return scelte
+
+  async function serviziDisponibili() {
+    if (!(await ottieni(`${auth}/perGenerali/abilitaServizi/get`))) return undefined
+    return (await ottieni<Servizio[]>(`${auth}/perGenerali/serviziDisponibili/list`, { idOrganizzazione })) || undefined
+  }
+}

@@ -1,0 +1,18 @@
+import { globals } from '@/data/globals'
+import { ZEL } from '@/data/ZEL'
+import { leggiTag } from '@/device/nfc'
+import { apri } from '@/std/livelli'
+import { smistaTag } from '@/std/nfc'
+import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+
+export class MainAppController extends ZELViewController {
+  override async init() {
+    apri('Level0', 'Generali.arch.homeAppLevel.HomeAppLevel')
+    if (globals.AppIsNative) await this.checkNFC()
+  }
+
+  /** A phone that can't read wristbands says nothing of it. */
+  async checkNFC() {
+    if (await leggiTag(smistaTag).catch(() => false)) ZEL.parametriGenerali.nfc = true
+  }
+}

@@ -1,0 +1,66 @@
+import { chiudi, livelli } from '@/std/livelli'
+import { avviso } from '@/std/messaggi'
+import { classeDiForm } from '@/std/videate'
+import { dimenticaLista } from '@/view/generali/arch/listaUtenti/lista'
+import { codiceVoce, leggiVoci, type VoceVideata } from '@/view/generali/arch/menuFascicolo/voci'
+import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
+
+/** The ward-wide actions, by code, in the order of their tiles. */
+const CODICI = [
+  'Azioni Diari Parametri',
+  'Somministrazione Terapie',
+  'Azioni Rilevazione Attivita',
+  'Consegne libere - da reparto',
+]
+const CONSEGNE = 'VZ.consegne.view.ConsegneLibereReparto'
+
+const vociAzioni = (voci: VoceVideata[]) => CODICI.flatMap((codice) => voci.filter((voce) => codiceVoce(voce) === codice))
+
+/** What is done for the whole ward, without choosing a resident first. */
+export class MenuAzioniController extends ZELViewController<{ idBottone: number | string }> {
+  voci: VoceVideata[] = []
+  stato: 'carica' | 'pronta' | 'errore' = 'carica'
+
+  override init() {
+    return this.aggiornaStore()
+  }
+
+  override destroy() {
+    dimenticaLista()
+  }
+
+  async aggiornaStore() {
+    const { idBottone } = this.zelConfig
+    this.stato = 'carica'
+    try {
+      this.voci = await leggiVoci('getVideatePortlet', { idBottone }, `menuVideate${idBottone}`, vociAzioni)
+      this.stato = 'pronta'
+    } catch {
+      this.stato = 'errore'
+    }
+  }
+
+  /** Opens an entry, once however often it is tapped. */
+  tapContainer(voce: VoceVideata) {
+    if (livelli.attivo !== 'LevelMenuAzioni') return
+    if (voce.form === CONSEGNE && voce.tipoPermesso !== 'S') {
+      avviso('Non hai i permessi di scrittura per questa funzionalità')
+      return
+    }
+    void apriPagina(
+      {
+        percorsoVideata: classeDiForm(voce.form ?? '').replace('VZ.', 'VZ.menuAzioni.'),
+        nomeVideata: voce.descrizione.replace('Azioni', '').trim(),
+        permesso: voce.tipoPermesso,
+        // A tablet has room for the list of the residents beside the therapies.
+        panelOspite: voce.codVideata === 'Somministrazione Terapie' && !matchMedia('(min-width: 800px)').matches,
+      },
+      'Level1',
+    )
+  }
+
+  tapBtnHome() {
+    chiudi('LevelMenuAzioni')
+  }
+}

@@ -1,0 +1,125 @@
+import { chiama, leggi, Rifiuto, ZelRootServer } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { scattaFoto } from '@/device/fotocamera'
+import { bloccando } from '@/std/attesa'
+import { chiudi, livelli } from '@/std/livelli'
+import { letterale } from '@/std/markup'
+import { avviso } from '@/std/messaggi'
+import { registra, type LettoreNfc } from '@/std/nfc'
+import { operatore } from '@/std/operatore'
+import { traduci } from '@/std/traduci'
+import { dimenticaLista, listaCorrente, mostraLista, scegli } from '@/view/generali/arch/listaUtenti/lista'
+import { ospiteSelezionato } from '@/view/generali/arch/listaUtenti/ospiti'
+import type { BagPortlet } from '@/view/generali/arch/panelPortlet/PanelPortletController'
+import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { apriVideata } from './apriVideata'
+import { AssociazioneNfcController } from './AssociazioneNfcController'
+import { leggiVoci, type VoceVideata } from './voci'
+import { vociFascicolo } from './vociFascicolo'
+
+export interface DatiAnagrafici {
+  dataNascita?: string | null
+  codFisc?: string | null
+  sesso?: string | null
+  residenza?: Partial<Record<'desSede' | 'desReparto' | 'desStanza' | 'numStanza' | 'desLetto', string | null>> | null
+}
+
+/** The screens of the resident file, and the tools for the selected resident. */
+export class MenuFascicoloController extends ZELViewController<{ idBottone: number | string }> implements LettoreNfc {
+  voci: VoceVideata[] = []
+  stato: 'carica' | 'pronta' | 'errore' = 'carica'
+  conNfc = false
+
+  /** What is open over the menu. */
+  portlet: BagPortlet | null = null
+  anagrafica: DatiAnagrafici | null = null
+  associazione: AssociazioneNfcController | null = null
+
+  private readonly finisciNfc = registra(this)
+  /** A wristband held to the phone is read again and again. */
+  private inLettura = false
+
+  override init() {
+    void this.aggiornaStore()
+    if (ZEL.parametriGenerali.nfc) void this.checkPerson()
+  }
+
+  override destroy() {
+    this.finisciNfc()
+  }
+
+  async aggiornaStore() {
+    const { idBottone } = this.zelConfig
+    this.stato = 'carica'
+    try {
+      this.voci = await leggiVoci('getVideatePortlet', { idBottone }, `menuVideate${idBottone}`, vociFascicolo)
+      this.stato = 'pronta'
+    } catch {
+      this.stato = 'errore'
+    }
+  }
+
+  /** Opens an entry, once however often it is tapped. */
+  tapContainer(voce: VoceVideata) {
+    if (livelli.attivo !== 'LevelMenuFascicolo' || this.portlet) return
+    if (!ospiteSelezionato()) {
+      avviso(traduci('SELEZIONARE_OSPITE'))
+      mostraLista()
+    } else if (voce.form) apriVideata(voce, 'videate', voce.piani)
+    else this.portlet = { idPortlet: voce.id, titolo: voce.descrizione, tipo: 1 }
+  }
+
+  tapBtnHome() {
+    dimenticaLista()
+    chiudi('LevelMenuFascicolo')
+  }
+
+  async tapInfo() {
+    const parametri = { id: ospiteSelezionato()!.codOspite }
+    this.anagrafica = await bloccando(() => leggi<DatiAnagrafici | null>(`${ZelRootServer}/zel/qim/vz/ws/anagrafica/get`, parametri))
+  }
+
+  async tapFoto() {
+    const { codOspite } = ospiteSelezionato()!
+    const base64 = await scattaFoto()
+    if (!base64) return
+    const corpo = { codOspite, compilatore: operatore()?.id, base64 }
+    const { success, message } = await bloccando(() => chiama(`${ZelRootServer}/zel/qim/vz/ws/genOsp/foto/upload64`, { corpo }))
+    if (!success) throw new Rifiuto(message)
+    avviso('Foto caricata con successo')
+  }
+
+  async checkPerson() {
+    const impostazioni = await leggi<{ nfc?: string } | null>(`${ZelRootServer}/zel/qim/vz/ws/dossier/impostazioni/get`)
+    this.conNfc = impostazioni?.nfc === 'T'
+  }
+
+  tapAssociazione() {
+    this.associazione = new AssociazioneNfcController({ ospite: ospiteSelezionato()! })
+    void this.associazione.init()
+  }
+
+  async scanNfc(nfc: string) {
+    if (this.inLettura) return
+    this.inLettura = true
+    try {
+      await (this.associazione ? this.associazione.scanNfc(nfc) : this.riconosci(nfc))
+    } finally {
+      this.inLettura = false
+    }
+  }
+
+  /** Selects the resident who wears a wristband. Nothing is touched meanwhile, so that nothing is opened for the former one. */
+  private async riconosci(nfc: string) {
+    await bloccando(async () => {
+      const idRicovero = await leggi<number | null>(`${ZelRootServer}/zel/qim/vz/ws/nfc/getricoverofromnfc`, { nfc })
+      if (!idRicovero) {
+        avviso('Braccialetto non associato')
+        return
+      }
+      const riga = await listaCorrente().trova(idRicovero)
+      if (!riga) avviso('Utente non in lista')
+      else if (await scegli(riga)) avviso(`Utente selelezionato: ${letterale(riga.nominativo)}`)
+    })
+  }
+}

@@ -1,0 +1,49 @@
+import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { ZEL, type Permesso } from '@/data/ZEL'
+import { traduci } from '@/std/traduci'
+import type { VoceMenu } from '@/view/zel-utils/componenti/all/vociMenu'
+
+/** An entry of a menu or of a panel, as the server lists the screens of a profile. */
+export interface VoceVideata extends VoceMenu {
+  id: number | string
+  codVideata?: string | null
+  /** Module or sub-type of the screen. */
+  idModuloPrg?: number | string
+  idVoceAgenda?: number
+  /** What is allowed on each of the care plans, for the screen that they share. */
+  piani?: Record<string, Permesso | undefined>
+}
+
+/** By what the local lists know an entry. */
+export const codiceVoce = ({ codVideata, descrizione }: VoceVideata) => codVideata || descrizione
+
+function tenute(chiave: string): VoceVideata[] | undefined {
+  try {
+    return JSON.parse(sessionStorage.getItem(chiave)!)?.children
+  } catch {
+    return undefined
+  }
+}
+
+/** The entries that a menu offers: read once a session, when they have a key to be kept under. */
+export async function leggiVoci(
+  servizio: 'getVideatePortlet' | 'getVideate',
+  parametri: Parametri,
+  chiave: string | undefined,
+  offerte: (voci: VoceVideata[]) => VoceVideata[] = (voci) => voci,
+): Promise<VoceVideata[]> {
+  const giaLette = chiave && tenute(chiave)
+  if (giaLette) return giaLette
+  const lette = await leggi<VoceVideata[] | null>(`${ZelRootServer}/zel/qim/vz/ws/menuprofilibottoni/${servizio}`, {
+    idProfiloPwdDeQim: ZEL.parametriGenerali.idProfiloPwdDeQim,
+    ...parametri,
+  })
+  if (!lette?.length) return []
+  const voci = offerte(lette)
+  if (chiave) sessionStorage.setItem(chiave, JSON.stringify({ children: voci }))
+  return voci
+}
+
+/** The entries whose caption contains a text. */
+export const cercaVoci = (voci: readonly VoceVideata[], testo: string) =>
+  voci.filter(({ descrizione }) => traduci(descrizione).toUpperCase().includes(testo.toUpperCase()))

@@ -1,0 +1,39 @@
+import { watch } from 'vue'
+import { ZEL, type Ospite } from '@/data/ZEL'
+import { checkChiusuraSanitaria } from '@/std/blocchi'
+import { chiudi, livelli, mioLivello } from '@/std/livelli'
+import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import type { BagPagina, Pagina } from '@/view/zel-utils/registrazione/Pagina'
+
+/** Hosts a record screen and holds the resident whose record it shows. */
+export class PageStdController extends ZELViewController<BagPagina> implements Pagina {
+  anagraficaCorrente: Ospite | null = this.zelConfig.anagraficaExtra ?? ZEL.moduli.modulo49.storeAnagraficaSel ?? null
+  controller: Pagina['controller'] = null
+
+  override init() {
+    if (this.zelConfig.anagraficaExtra) return
+    const livello = mioLivello()
+    // A choice made while another page is on top is that page's: this one keeps the resident it shows.
+    watch(
+      () => ZEL.moduli.modulo49.storeAnagraficaSel,
+      (scelto) => {
+        if (scelto && livelli.attivo === livello) this.anagraficaCorrente = scelto
+      },
+    )
+  }
+
+  get permesso() {
+    return checkChiusuraSanitaria(this.zelConfig.permesso, this.anagraficaCorrente?.chiusuraSanitaria)
+  }
+
+  /** Something is being written: the ways out of the registration wait. */
+  get ferma() {
+    return this.controller?.dirty ?? false
+  }
+
+  esci() {
+    if (this.ferma) return
+    this.zelConfig.callBackOnBack?.()
+    chiudi()
+  }
+}

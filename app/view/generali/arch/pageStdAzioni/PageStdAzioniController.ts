@@ -1,0 +1,76 @@
+import { chiudi, mioLivello } from '@/std/livelli'
+import { chiedi } from '@/std/messaggi'
+import { mostraLista } from '@/view/generali/arch/listaUtenti/lista'
+import { PageStdController } from '@/view/generali/arch/pageStd/PageStdController'
+import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
+
+/** The configuration of a secondary page; the hosted screen shares this very object. */
+export interface BagPageStdAzioni extends BagPagina {
+  /** Names the resident, who can be changed here. */
+  panelOspite?: boolean
+  /** The screen works on one resident after the other: their list stands beside it where there is room. */
+  listaUtenti?: boolean
+  /** A stay that the opener has chosen, which stays the same. */
+  idRicoveroAtt?: number
+  /** Opened from a professional card, which the way out skips. */
+  fromSchede?: boolean
+  /** Opened by a wristband: the activity's end has still to be told. */
+  fromNfc?: boolean
+  /** Told of the closing, with what the screen hands back. */
+  allaChiusura?: (risultato?: unknown) => void
+  /** The page, for the hosted screen. */
+  controllerPageStd?: PageStdAzioniController
+}
+
+/** Hosts a ward-wide screen, or one that a record screen opened for a detail. */
+export class PageStdAzioniController extends PageStdController {
+  declare readonly zelConfig: BagPageStdAzioni
+  /** Says whether the hosted screen holds unsaved changes, when it is no record screen. */
+  trattieni?: () => boolean
+  /** What the opener gets when the page closes. */
+  risultato?: unknown
+
+  private readonly livello = mioLivello()
+  private readonly largo = matchMedia('(min-width: 800px)').matches
+
+  get conLista() {
+    const { listaUtenti, idRicoveroAtt, anagraficaExtra } = this.zelConfig
+    return Boolean(listaUtenti && !idRicoveroAtt && !anagraficaExtra)
+  }
+  get listaAccanto() {
+    return this.conLista && this.largo
+  }
+
+  override init() {
+    super.init()
+    this.zelConfig.controllerPageStd = this
+    if (!this.conLista) return
+    // Whoever was selected elsewhere is not the one to write to here.
+    this.anagraficaCorrente = null
+    if (!this.listaAccanto) mostraLista()
+  }
+
+  override get ferma() {
+    return this.trattieni?.() ?? super.ferma
+  }
+
+  /** The user's way out. */
+  override async esci() {
+    if (this.ferma) return
+    const { fromNfc } = this.zelConfig
+    if (fromNfc && !(await chiedi('Conferma uscita', USCITA_NFC))) return
+    this.chiudi()
+  }
+
+  /** The hosted screen's way out, once its work is done. */
+  chiudi(risultato = this.risultato) {
+    this.risultato = risultato
+    chiudi(this.livello, this.zelConfig.fromSchede ? 'Level1' : this.zelConfig.livelloPrec)
+  }
+
+  override destroy() {
+    this.zelConfig.allaChiusura?.(this.risultato)
+  }
+}
+
+const USCITA_NFC = "Non è stato indicato l'orario di fine attività. Sei sicuro di voler uscire dalla videata?"

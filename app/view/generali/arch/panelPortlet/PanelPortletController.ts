@@ -1,0 +1,90 @@
+import { classeDiForm } from '@/std/videate'
+import { apriVideata } from '@/view/generali/arch/menuFascicolo/apriVideata'
+import { leggiVoci, type VoceVideata } from '@/view/generali/arch/menuFascicolo/voci'
+import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
+import { vociSchede } from './vociSchede'
+
+/** What an opener tells the panel. */
+export interface BagPortlet {
+  idPortlet?: number | string
+  /** A language key or a text. */
+  titolo: string
+  /** 1: from the resident file; 2: from the actions and from other screens, which open diaries. */
+  tipo: 1 | 2
+  /** The diaries that the user may write, when the opener has them: nothing else is offered then. */
+  storeDiariSolaScrittura?: VoceVideata[]
+  /** The stay that a diary is written for, when it is not to be chosen. */
+  idRicoveroAtt?: number
+  fromSchede?: boolean
+}
+
+const SCHEDE = 49002
+/** Panels that are read once a session, and the keys under which they are kept. */
+const TENUTI: Record<string, string> = { 49011: 'menuDiari', [SCHEDE]: 'menuSchede', 49021: 'menuSchedeProff' }
+
+/** A group of screens behind one tile of a menu. */
+export class PanelPortletController extends ZELViewController<BagPortlet> {
+  voci: VoceVideata[] = []
+  stato: 'carica' | 'pronta' | 'errore' = 'carica'
+
+  override init() {
+    return this.aggiornaStore()
+  }
+
+  async aggiornaStore() {
+    const { idPortlet, storeDiariSolaScrittura } = this.zelConfig
+    this.stato = 'carica'
+    try {
+      this.voci =
+        storeDiariSolaScrittura ??
+        (await leggiVoci(
+          'getVideate',
+          { idPortlet },
+          TENUTI[String(idPortlet)],
+          Number(idPortlet) === SCHEDE ? vociSchede : undefined,
+        ))
+      this.stato = 'pronta'
+    } catch {
+      this.stato = 'errore'
+    }
+  }
+
+  /** Opens the screen of an entry; false when this client has none for it. */
+  tapContainer(voce: VoceVideata): boolean {
+    return this.zelConfig.tipo === 2 ? this.apriDiario(voce) : this.apriScheda(voce)
+  }
+
+  private apriScheda(voce: VoceVideata) {
+    const { id, idModuloPrg, idVoceAgenda, form } = voce
+    return apriVideata(voce, 'portlet', {
+      // Professional cards have no header.
+      tipo: form?.includes('schedeProfessionali') ? 2 : 1,
+      idVideata: id,
+      idModuloPrg,
+      idVoceAgenda,
+      pnlOspite: true,
+    })
+  }
+
+  private apriDiario({ form, codVideata, descrizione, tipoPermesso, idModuloPrg }: VoceVideata) {
+    const { idRicoveroAtt, fromSchede } = this.zelConfig
+    void apriPagina(
+      {
+        percorsoVideata: `${classeDiForm(form ?? '')}Azioni`,
+        parametro: 'Diario',
+        diario: descrizione,
+        nomeVideata: codVideata ?? descrizione,
+        codVideata: codVideata ?? undefined,
+        permesso: tipoPermesso,
+        idModuloPrg,
+        sottoTipoTestata: idModuloPrg,
+        listaUtenti: true,
+        idRicoveroAtt,
+        fromSchede,
+      },
+      idRicoveroAtt ? 'Level3' : 'Level2',
+    )
+    return true
+  }
+}

@@ -1,0 +1,76 @@
+import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { operatore } from '@/std/operatore'
+import { leggiCondivisa } from '@/std/servizi'
+
+/** An entry of a choice list. */
+export interface Voce {
+  codice: number
+  valore: string
+  extra?: string | null
+}
+
+/** A resident with care planned for the moment, by stay. */
+export interface Assistito {
+  idRicovero: number
+  nominativo: string
+}
+
+export interface AreaAttivita {
+  id: number
+  descrizione: string
+  idProfilo: number
+  coloreCodificaS2: string | null
+  iconaS2: string | null
+}
+
+/** What the server knows of an assessment scale. */
+export interface ModuloScheda {
+  id: number
+  descrModulo: string | null
+  descrArea: string | null
+  /** "T" when measures are recorded with the scale; their answers are those of the question given. */
+  provvedimenti: 'T' | 'F' | null
+  areaRisp: number | null
+  domandaRisp: number | null
+  /** The highest score. */
+  totale: number | null
+}
+
+/** What a score means, both limits included. */
+export interface FasciaPunteggio {
+  punteggioMin: number
+  punteggioMax: number
+  descrizione: string
+}
+
+const base = `${ZelRootServer}/zel/qim/vz/ws`
+const elenco = async <R>(servizio: string, parametri?: Parametri) =>
+  (await leggiCondivisa<R[] | null>(`${base}/${servizio}`, parametri)) ?? []
+
+const profilo = () => ({ idProfilo: ZEL.parametriGenerali.idProfiloQim })
+const profiloEFigura = () => ({ ...profilo(), codFigProf: operatore()?.tipo })
+
+/** An area's groups of residents: 0 stands for no area, -1 for the therapies. */
+export const leggiGruppi = (codArea: number) =>
+  elenco<Voce>('gruppiutenti/impostaz/gruppi/cbox', { ...profilo(), codArea, utentiInGruppo: true })
+
+export const leggiAree = () => elenco<AreaAttivita>('attivita/aree/listByProfilo', profiloEFigura())
+
+/** An area's activities: 0 or -1 stands for no area. */
+export const leggiAttivita = (codArea: number) => elenco<Voce>('attivita/anagrafica/cbox', { ...profiloEFigura(), codArea })
+
+export const leggiInterventiPai = () => elenco<Voce>('paiccc/interventipaiccc/cbox')
+
+/** The residents with care planned now, by name. */
+export async function leggiAssistiti() {
+  const adesso = new Date()
+  const righe = await leggi<Assistito[] | null>(`${base}/anagrafica/list`, { ...profilo(), dal: adesso, al: adesso })
+  return (righe ?? []).sort((a, b) => a.nominativo.localeCompare(b.nominativo, 'it'))
+}
+
+/** A scale by its screen code; a scale that the server does not know has no measures and no trend. */
+export const leggiModulo = async (id: string | number) => (await elenco<ModuloScheda>('genQim/skval/moduli/get', { id }))[0]
+
+export const leggiPunteggi = (codiceModulo: string | number) =>
+  elenco<FasciaPunteggio>('genQim/skval/risultati/listbymodulo', { codiceModulo })

@@ -1,0 +1,41 @@
+import { ZelRootServer } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { leggiCondivisa } from '@/std/servizi'
+
+/** One of the answers that a facility has configured for a question of the catalogue. */
+export interface Risposta {
+  id: number
+  codArea: number
+  codDomanda: number
+  idDomanda?: number | null
+  descrizione: string | null
+  /** A caption that takes the description's place where answers stand side by side. */
+  label?: string | null
+  /** The answer's own code, a number or else a text. */
+  inputValueInt?: number | null
+  inputValueStr?: string | null
+  codifica?: string | null
+  coloreCodifica?: string | null
+  coloreCodificaS2?: string | null
+  caduta?: string | null
+  classificazione?: string | null
+  ordinamento?: number | null
+  abilitata?: 'T' | 'F' | null
+  readOnly?: 'T' | 'F' | null
+}
+
+const elenco = (servizio: string) => async (codArea: number, codDomanda: number) =>
+  (await leggiCondivisa<Risposta[] | null>(`${ZelRootServer}/zel/qim/vz/ws/risposte/${servizio}`, {
+    codArea,
+    codDomanda,
+    idProfilo: ZEL.parametriGenerali.idProfiloQim,
+  })) ?? []
+
+/** The answers of a question. */
+export const risposte = elenco('get')
+/** The answers of a question as the profile has made them its own. */
+export const rispostePersonalizzate = elenco('listrispostepers')
+
+/** What a form saves for an answer when it does not save its id. */
+export const codiceRisposta = ({ inputValueInt, inputValueStr }: Risposta) =>
+  typeof inputValueInt === 'number' ? inputValueInt : (inputValueStr ?? '')

@@ -1,0 +1,226 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { h, nextTick, type Component } from 'vue'
+import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import TagField from '@/view/zel-utils/componenti/all/TagField.vue'
+import ZELCheckText from '@/view/zel-utils/componenti/all/ZELCheckText.vue'
+import ZelForm from '@/view/zel-utils/componenti/all/ZelForm.vue'
+import ZelMultipleChoice from '@/view/zel-utils/componenti/all/ZelMultipleChoice.vue'
+import DataCampo from './Data.vue'
+import Numero from './Numero.vue'
+import Scelta from './Scelta.vue'
+import SceltaMultipla from './SceltaMultipla.vue'
+
+class Modulo extends ControllerModulo<Record<string, unknown>> {
+  chiuso = false
+  override get bloccato() {
+    return this.chiuso
+  }
+}
+
+/** A form with one field over a record, as a screen has it. */
+function modulo(campo: Component, record: Record<string, unknown>, props: object = {}) {
+  const c = new Modulo({})
+  c.riempi(record)
+  const cambi: unknown[] = []
+  const onCambio = (valore: unknown) => cambi.push(valore)
+  const vista = mount(ZelForm, {
+    props: { controller: c },
+    slots: { default: () => h(campo, { name: 'campo', label: 'Campo', onCambio, ...props }) },
+    attachTo: document.body,
+  })
+  return { c, vista, cambi }
+}
+
+describe('Numero', () => {
+  it.each([
+    ['37,5', 37.5, '37,5', undefined],
+    ['37.5', 37.5, '37.5', undefined],
+    ['37,', 37, '37,', undefined],
+    ['', null, '', undefined],
+    ['alta', null, 'alta', 'Inserire un numero'],
+    ['1.234,5', null, '1.234,5', 'Inserire un numero'],
+    ['-1', -1, '-1', 'ERR_POSITIVO'],
+    ['42,5', 42.5, '42,5', 'Valore massimo 42'],
+    ['36,55', 36.55, '36,55', 'Numero di decimali ammessi: 1'],
+  ])('takes "%s" as %s', async (scritto, valore, mostrato, errore) => {
+    const { c, vista } = modulo(Numero, { campo: 36 }, { decimali: 1, max: 42 })
+    await vista.get('input').setValue(scritto)
+    await vista.get('input').trigger('blur')
+    expect(c.record.campo).toBe(valore)
+    expect(vista.get('input').element.value).toBe(mostrato)
+    expect(vista.find('.errore').exists() ? vista.get('.errore').text() : undefined).toBe(errore)
+  })
+
+  it('shows a loaded value whole, and nothing of what was typed for the former record', async () => {
+    const { c, vista } = modulo(Numero, { campo: 36.65 })
+    expect(vista.get('input').element.value).toBe('36,65')
+    expect(c.campiValidi()).toBe(true)
+    await vista.get('input').setValue('x')
+    c.riempi({ campo: null })
+    await nextTick()
+    expect(vista.get('input').element.value).toBe('')
+    expect(c.campiValidi()).toBe(true)
+  })
+})
+
+describe('Data', () => {
+  it('does not take the years that a typed one passes through', async () => {
+    const { c, vista } = modulo(DataCampo, { campo: new Date(2024, 2, 5) })
+    await vista.get('input').setValue('0020-03-05')
+    expect(c.record.campo).toEqual(new Date(2024, 2, 5))
+    expect(c.campiValidi()).toBe(false)
+    await vista.get('input').setValue('2020-03-05')
+    expect(c.record.campo).toEqual(new Date(2020, 2, 5))
+    expect(c.campiValidi()).toBe(true)
+  })
+})
+
+/** The answer service, with answers whose id and code differ. */
+function catalogo(...risposte: (object | object[])[]) {
+  const fetch = vi.fn()
+  for (const risposta of risposte)
+    fetch.mockResolvedValueOnce(Response.json(Array.isArray(risposta) ? { success: true, data: risposta } : risposta))
+  vi.stubGlobal('fetch', fetch)
+}
+const RISPOSTE = [
+  { id: 101, descrizione: 'Regolare', label: 'Reg.', inputValueInt: 1 },
+  { id: 102, descrizione: 'Stipsi', label: null, inputValueInt: null, inputValueStr: 'S2' },
+  { id: 103, descrizione: 'Alterno', label: null, inputValueInt: 3 },
+]
+let domanda = 0
+beforeEach(() => void domanda++)
+
+describe('Scelta', () => {
+  const opzione = (vista: ReturnType<typeof modulo>['vista']) => vista.get('select').element.selectedOptions[0]!.text
+
+  it('waits for its list without touching the record, and keeps a value that the list lacks', async () => {
+    catalogo(RISPOSTE)
+    const { c, vista, cambi } = modulo(Scelta, { campo: '102' }, { area: 1, domanda })
+    expect(opzione(vista)).toBe('…')
+    await flushPromises()
+    expect(opzione(vista)).toBe('Stipsi')
+    c.riempi({ campo: 7 })
+    await nextTick()
+    expect(opzione(vista)).toBe('7 (non più in elenco)')
+    expect([c.record.campo, c.dirty, cambi]).toEqual([7, false, []])
+    await vista.get('select').setValue('103')
+    expect([c.record.campo, c.dirty, cambi]).toEqual([103, true, [103]])
+  })
+
+  it('saves the code of an answer where the field asks for it', async () => {
+    catalogo(RISPOSTE)
+    const { c, vista } = modulo(Scelta, { campo: null }, { area: 1, domanda, codice: true, chips: true })
+    await flushPromises()
+    const chips = vista.findAll('[role=radio]')
+    expect(chips.map((chip) => chip.text())).toEqual(['Reg.', 'Stipsi', 'Alterno'])
+    await chips[0]!.trigger('click')
+    expect(c.record.campo).toBe(1)
+    await chips[1]!.trigger('click')
+    expect(c.record.campo).toBe('S2')
+    await chips[1]!.trigger('click')
+    expect(c.record.campo).toBeNull()
+  })
+
+  it('tells why its list is missing and reads it again', async () => {
+    catalogo({ success: false, message: 'Servizio sospeso' }, [])
+    const { c, vista } = modulo(Scelta, { campo: 5 }, { area: 1, domanda })
+    await flushPromises()
+    expect(vista.get('[role=alert]').text()).toContain('Servizio sospeso')
+    await vista.get('[role=alert] button').trigger('click')
+    await flushPromises()
+    expect(vista.text()).toContain('NESSUN_DATO_PRESENTE')
+    expect(c.record.campo).toBe(5)
+  })
+})
+
+it('SceltaMultipla writes the ticked codes in the order of the list and keeps those that it no longer offers', async () => {
+  catalogo(RISPOSTE)
+  const { c, vista } = modulo(SceltaMultipla, { campo: '42;3;' }, { area: 1, domanda, codice: true })
+  await flushPromises()
+  expect(c.dirty).toBe(false)
+  const caselle = vista.findAll('[role=checkbox]')
+  await caselle[0]!.trigger('click')
+  expect(c.record.campo).toBe(';1;;3;;42;')
+  await caselle[2]!.trigger('click')
+  expect(c.record.campo).toBe(';1;;42;')
+})
+
+describe('ZelMultipleChoice', () => {
+  const itemsCfg = [
+    { html: 'A', zelInputValue: 1 },
+    { html: '-', zelInputValue: 9, unCheckable: true },
+    { html: 'B', zelInputValue: 2 },
+  ]
+  const accese = (vista: ReturnType<typeof modulo>['vista']) =>
+    vista.findAll('[aria-checked=true]').map((chip) => chip.text())
+
+  it('holds one value, loosely compared, and gives it up only when allowed', async () => {
+    const { c, vista, cambi } = modulo(ZelMultipleChoice, { campo: '2' }, { itemsCfg, esclusivo: true })
+    const chips = vista.findAll('[role=radio]')
+    expect(accese(vista)).toEqual(['B'])
+    await chips[2]!.trigger('click')
+    expect(cambi).toEqual([])
+    await chips[0]!.trigger('click')
+    expect([c.record.campo, accese(vista)]).toEqual([1, ['A']])
+    await chips[1]!.trigger('click')
+    await chips[0]!.trigger('keydown', { key: 'ArrowRight' })
+    expect([c.record.campo, cambi]).toEqual([2, [1, 2]])
+    expect(document.activeElement).toBe(chips[2]!.element)
+    c.chiuso = true
+    await nextTick()
+    await chips[0]!.trigger('click')
+    expect(c.record.campo).toBe(2)
+  })
+
+  it('holds the list of the chosen ones when it is not exclusive', async () => {
+    const { c, vista } = modulo(ZelMultipleChoice, { campo: null }, { itemsCfg })
+    const chips = vista.findAll('[role=checkbox]')
+    await chips[2]!.trigger('click')
+    await chips[0]!.trigger('click')
+    expect(c.record.campo).toEqual([1, 2])
+    await chips[2]!.trigger('click')
+    expect(c.record.campo).toEqual([1])
+  })
+})
+
+describe('ZELCheckText', () => {
+  const nomi = { nameRadio: 'si', nameText: 'nota' }
+  it.each([
+    ['a note means no', undefined, 'N', 'S', { si: 'S', nota: null }],
+    ['no keeps the note', undefined, 'N', 'N', { si: 'N', nota: 'soffio' }],
+    ['a note may mean yes', 'S', 'S', 'N', { si: 'N', nota: null }],
+  ])('%s', async (_, noteValue, conNota, toccata, esito) => {
+    const { c, vista } = modulo(ZELCheckText, { si: null, nota: null }, { ...nomi, noteValue })
+    await vista.get('input').setValue('soffio')
+    expect(c.record).toEqual({ si: conNota, nota: 'soffio' })
+    await vista.findAll('[role=radio]')[toccata === 'S' ? 0 : 1]!.trigger('click')
+    expect(c.record).toEqual(esito)
+  })
+
+  it('takes a loaded answer and note as they are', async () => {
+    const { c } = modulo(ZELCheckText, { si: null, nota: null }, nomi)
+    c.riempi({ si: 'S', nota: 'soffio' })
+    await nextTick()
+    expect(c.record).toEqual({ si: 'S', nota: 'soffio' })
+  })
+})
+
+it('TagField holds one entry of a group, numbers first and the others as chosen', async () => {
+  const opzioni = [
+    { codice: 12, valore: 'Calmo', gruppo: 'Umore' },
+    { codice: 3, valore: 'Agitato', gruppo: 'Umore' },
+    { codice: 'x', valore: 'Da solo', gruppo: 'Aiuto' },
+    { codice: 7, valore: 'Serio', gruppo: 'Tono' },
+  ]
+  const { c, vista } = modulo(TagField, { campo: ['x'] }, { opzioni })
+  await vista.get('.scegli').trigger('click')
+  const tocca = (testo: string) => vista.findAll('[role=checkbox]').find((casella) => casella.text() === testo)!.trigger('click')
+  await tocca('Calmo')
+  await tocca('Serio')
+  expect(c.record.campo).toEqual([7, 12, 'x'])
+  await tocca('Agitato')
+  expect(c.record.campo).toEqual([3, 7, 'x'])
+  await vista.get('[aria-label="Togli Da solo"]').trigger('click')
+  expect(c.record.campo).toEqual([3, 7])
+})

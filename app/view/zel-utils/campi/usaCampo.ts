@@ -1,0 +1,100 @@
+import { computed, inject, nextTick, onBeforeUnmount, ref, useId, useTemplateRef, watch } from 'vue'
+import { areaKey, moduloKey, type CampoAttivo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+
+/** What every field takes: its place in the form's record, or `v-model` where there is no record. */
+export interface PropsCampo {
+  /** The record's field. */
+  name?: string
+  modelValue?: unknown
+  /** A language key or a text. */
+  label?: string
+  required?: boolean
+  disable?: boolean
+}
+
+/** `cambio` is the user's doing, never a record's that was loaded: rules that clear or compute other fields listen to it. */
+export interface EventiCampo<V> {
+  cambio: [valore: V]
+  'update:modelValue': [valore: V]
+}
+interface Emetti<V> {
+  (evento: 'cambio', valore: V): void
+  (evento: 'update:modelValue', valore: V): void
+}
+
+const vuoto = (valore: unknown) => valore === null || valore === '' || (Array.isArray(valore) && !valore.length)
+
+/**
+ * Ties a field to its form: its value, its lock, its error. The template binds `cornice` to the frame, and gives the
+ * control, or the element that holds the controls, the ref "controllo".
+ */
+export function usaCampo<V>(
+  props: PropsCampo,
+  emetti: Emetti<V>,
+  controlla?: (valore: V, scritto: string | null) => string | undefined,
+) {
+  const modulo = inject(moduloKey, null)
+  const area = inject(areaKey, modulo)
+  const controllo = useTemplateRef<HTMLElement>('controllo')
+  const id = useId()
+  const toccato = ref(false)
+  /** What was typed, as long as it has to be shown as typed. */
+  const scritto = ref<string | null>(null)
+
+  const valore = computed(() => ((props.name ? modulo?.record[props.name] : props.modelValue) ?? null) as V)
+  const bloccato = computed(() => Boolean(props.disable || area?.bloccato))
+  const errore = () => {
+    if (bloccato.value) return undefined
+    return controlla?.(valore.value, scritto.value) ?? (props.required && vuoto(valore.value) ? 'Campo obbligatorio' : undefined)
+  }
+  /** The error, once the user has left the field or tried to save. */
+  const messaggio = computed(() => (toccato.value || modulo?.mostraErrori ? errore() : undefined))
+
+  async function fuoco() {
+    const elemento = controllo.value
+    // A field in a closed tab cannot take the focus: what hides it opens.
+    elemento?.dispatchEvent(new CustomEvent('rivela', { bubbles: true }))
+    await nextTick()
+    const dentro = elemento?.querySelector<HTMLElement>('button:not([tabindex="-1"])')
+    ;(dentro ?? elemento)?.focus()
+  }
+
+  const campo: CampoAttivo = { errore, fuoco: () => void fuoco() }
+  modulo?.campi.add(campo)
+  onBeforeUnmount(() => modulo?.campi.delete(campo))
+
+  // Another record: nothing of what was typed for the former one stays on screen.
+  watch(
+    () => modulo?.record,
+    () => {
+      toccato.value = false
+      if (scritto.value === null) return
+      scritto.value = null
+      // A half-written date is no value: the control would keep it beside the new record's empty one.
+      ;(controllo.value as HTMLInputElement).value = ''
+    },
+  )
+
+  return {
+    valore,
+    bloccato,
+    scritto,
+    /** Takes the value that the user gave. */
+    scrivi(nuovo: V) {
+      if (props.name && modulo) modulo.record[props.name] = nuovo
+      emetti('update:modelValue', nuovo)
+      emetti('cambio', nuovo)
+    },
+    cornice: computed(() => ({ per: id, label: props.label, required: props.required, errore: messaggio.value })),
+    /** What every native control carries. */
+    attributi: computed(() => ({
+      id,
+      class: 'controllo',
+      'data-ref': props.name,
+      'aria-required': props.required || undefined,
+      'aria-invalid': messaggio.value ? true : undefined,
+      'aria-describedby': messaggio.value && `${id}-errore`,
+      onBlur: () => (toccato.value = true),
+    })),
+  }
+}

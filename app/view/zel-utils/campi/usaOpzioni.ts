@@ -1,0 +1,60 @@
+import { computed, shallowRef, watch } from 'vue'
+import { Rifiuto } from '@/data/http'
+import { codiceRisposta, risposte, rispostePersonalizzate, type Risposta } from '@/view/store/Risposte'
+
+/** One of the values to choose from, as most services list them; `valore` is its text or a language key. */
+export interface Opzione {
+  codice: string | number
+  valore: string
+}
+
+/** Where a choice takes its options from: a list, or a question of the answer catalogue. */
+export interface FonteOpzioni {
+  /** Nothing as long as the list is on its way. */
+  opzioni?: readonly Opzione[] | null
+  area?: number
+  domanda?: number
+  /** The value is the answer's own code, not its id. */
+  codice?: boolean
+  /** The answers as the profile has made them its own. */
+  personalizzate?: boolean
+}
+
+export type StatoOpzioni =
+  | { in: 'arrivo'; opzioni: readonly Opzione[] }
+  | { in: 'elenco'; opzioni: readonly Opzione[] }
+  | { in: 'errore'; opzioni: readonly Opzione[]; perche: string }
+
+/** The same choice may come as a number or as its text. */
+export const uguali = (a: unknown, b: unknown) => String(a ?? '') === String(b ?? '')
+
+/** The options of a field, which arrive when they can: no value of the record waits for them or changes with them. */
+export function usaOpzioni(props: FonteOpzioni) {
+  const catalogo = shallowRef<StatoOpzioni>({ in: 'arrivo', opzioni: [] })
+
+  const opzione = (risposta: Risposta): Opzione => {
+    const testi = props.codice ? [risposta.label, risposta.descrizione] : [risposta.descrizione, risposta.label]
+    return { codice: props.codice ? codiceRisposta(risposta) : risposta.id, valore: testi.find(Boolean) ?? '' }
+  }
+
+  async function carica() {
+    if (props.area === undefined || props.domanda === undefined) return
+    const inArrivo: StatoOpzioni = { in: 'arrivo', opzioni: [] }
+    catalogo.value = inArrivo
+    let esito: StatoOpzioni
+    try {
+      const elenco = await (props.personalizzate ? rispostePersonalizzate : risposte)(props.area, props.domanda)
+      esito = { in: 'elenco', opzioni: elenco.map(opzione) }
+    } catch (errore) {
+      esito = { in: 'errore', opzioni: [], perche: (errore instanceof Rifiuto && errore.message) || 'Il server non risponde' }
+    }
+    // Another question may have been asked meanwhile.
+    if (catalogo.value === inArrivo) catalogo.value = esito
+  }
+  watch(() => [props.area, props.domanda], carica, { immediate: true })
+
+  return {
+    stato: computed<StatoOpzioni>(() => (props.opzioni ? { in: 'elenco', opzioni: props.opzioni } : catalogo.value)),
+    riprova: carica,
+  }
+}

@@ -1,0 +1,68 @@
+import { computed, markRaw, toRaw, type InjectionKey } from 'vue'
+import { msgAddError, msgShow } from '@/std/messaggi'
+import { objNotEquals } from '@/std/differenze'
+import type { VoceMessaggio } from '@/data/http'
+import { ZELViewController } from './ZELViewController'
+
+/** A field on screen, as its form knows it. */
+export interface CampoAttivo {
+  /** What is wrong with its value, or nothing. */
+  errore: () => string | undefined
+  fuoco: () => void
+}
+
+/** A controller whose view is a form: the record it edits, and how far that has moved from what was loaded. */
+export abstract class ControllerModulo<T extends object, Bag extends object = object> extends ZELViewController<Bag> {
+  record = {} as T
+  /** The record as loaded; without it nothing counts as a change. */
+  originale: T | null = null
+  /** Errors stand beside their fields once a save has been tried. */
+  mostraErrori = false
+  readonly campi = markRaw(new Set<CampoAttivo>())
+  /** The record differs from what was loaded. */
+  declare readonly dirty: boolean
+
+  constructor(zelConfig: Bag) {
+    super(zelConfig)
+    // Every field and button asks for it at every key: it is computed once for all of them.
+    Object.assign(this, { dirty: computed(() => this.originale !== null && objNotEquals(this.originale, this.record)) })
+  }
+
+  get bloccato(): boolean {
+    return false
+  }
+
+  /** Puts a record into the form; what is typed from here on is a change. */
+  riempi(record: T) {
+    this.record = record
+    this.fotografa()
+  }
+
+  /** Takes the record as it stands for the unchanged one. */
+  fotografa() {
+    this.originale = structuredClone(toRaw(this.record))
+    this.mostraErrori = false
+  }
+
+  /** Shows the errors among the arguments; true when there is none. */
+  errori(...chiavi: (string | false | null | undefined)[]): boolean {
+    const lista: VoceMessaggio[] = []
+    for (const chiave of chiavi) if (chiave) msgAddError(lista, chiave)
+    return msgShow('', lista).valido
+  }
+
+  /** No field refuses its value; otherwise the first that does gets the focus. */
+  campiValidi(): boolean {
+    const errato = [...this.campi].find((campo) => campo.errore())
+    this.mostraErrori = errato !== undefined
+    errato?.fuoco()
+    return !errato
+  }
+}
+
+/** What the fields of a form ask of it. */
+export type Modulo = Pick<ControllerModulo<Record<string, unknown>>, 'record' | 'bloccato' | 'mostraErrori' | 'campi'>
+export const moduloKey: InjectionKey<Modulo> = Symbol('modulo')
+
+/** A part of a form with a lock of its own. */
+export const areaKey: InjectionKey<{ readonly bloccato: boolean }> = Symbol('area')

@@ -1,0 +1,67 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { globals } from '@/data/globals'
+import { radiceDa, WidgetSettingsController } from './WidgetSettingsController'
+
+const rete = vi.fn<typeof fetch>()
+const controller = { checkDomini: vi.fn(), checkOauth: vi.fn() }
+let c: WidgetSettingsController
+beforeEach(() => {
+  vi.stubGlobal(
+    'fetch',
+    rete.mockReset().mockImplementation(async () => Response.json({})),
+  )
+  globals.PathWebService = 'https://prima.example'
+  c = new WidgetSettingsController({ controller })
+})
+
+test.each([
+  [' https://Casa.example/zel2// ', 'https://casa.example/zel2'],
+  ['http://10.0.0.7:8080', 'http://10.0.0.7:8080'],
+  ['', undefined],
+  ['casa.example', undefined],
+  ['javascript:alert(1)', undefined],
+  ['https://', undefined],
+])('the address typed as "%s"', (testo, radice) => {
+  expect(radiceDa(testo)).toBe(radice)
+})
+
+test('the access code is compared exactly', () => {
+  c.PasswordValue = import.meta.env.VITE_CODICE_IMPOSTAZIONI.toLowerCase()
+  c.checkPwd()
+  expect(c).toMatchObject({ aperto: false, pwdError: true })
+  c.PasswordValue = import.meta.env.VITE_CODICE_IMPOSTAZIONI
+  c.checkPwd()
+  expect(c).toMatchObject({ aperto: true, pwdError: false })
+})
+
+test('an address that answers is applied, and the opener reads its options again', async () => {
+  c.SettingsRootServer = 'https://casa.example/'
+  expect(c.applicabile).toBe(false)
+  await c.onBtnTestTap()
+  expect(rete.mock.lastCall![0]).toBe('https://casa.example/zel/gen/config/serverDateTime')
+  expect(c).toMatchObject({ LabelTest_Root: '- test positivo!! -', applicabile: true })
+  await c.onBtnApplicaSettings()
+  expect(globals.PathWebService).toBe('https://casa.example')
+  expect(controller.checkDomini).toHaveBeenCalledOnce()
+  expect(controller.checkOauth).toHaveBeenCalledOnce()
+})
+
+test('an empty or malformed address is never applied, not even after a good test', async () => {
+  c.SettingsRootServer = 'https://casa.example'
+  await c.onBtnTestTap()
+  for (const testo of ['', 'casa']) {
+    c.SettingsRootServer = testo
+    await c.onBtnTestTap()
+    expect(c).toMatchObject({ LabelTest_Root: '- test negativo!! -', applicabile: false })
+    await c.onBtnApplicaSettings()
+  }
+  expect(globals.PathWebService).toBe('https://prima.example')
+})
+
+test('the late answer of a former address says nothing of the one typed since', async () => {
+  c.SettingsRootServer = 'https://casa.example'
+  const prova = c.onBtnTestTap()
+  c.SettingsRootServer = 'https://altra.example'
+  await prova
+  expect(c).toMatchObject({ LabelTest_Root: '- test non eseguito -', applicabile: false })
+})

@@ -1,0 +1,27 @@
+import type { InjectionKey } from 'vue'
+import type { NomeIcona } from '@/view/zel-utils/icone'
+
+export interface PropsScheda {
+  /** By which the others know this tab. */
+  nome: string
+  /** A language key or a text; where only the icon shows, its name for who cannot see it. */
+  titolo: string
+  icona?: NomeIcona
+  soloIcona?: boolean
+  badge?: string | number | null
+  disable?: boolean
+  nascosta?: boolean
+  /** Holds no field of the record, such as a chart: it is built when it is first opened. */
+  pigra?: boolean
+}
+
+/** The tabs that a panel belongs to. */
+export interface Schede {
+  readonly aperta: string | undefined
+  registra: (scheda: PropsScheda, pannello: HTMLElement) => void
+  togli: (scheda: PropsScheda) => void
+  /** Opens a tab without asking, to show what is in it. */
+  mostra: (nome: string) => void
+  readonly id: string
+}
+export const schedeKey: InjectionKey<Schede> = Symbol('schede')

@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest'
+import { mostra, numeroDi, premi, testoDi } from './tastierino'
+
+const batti = (tasti: string, da = '') => [...tasti].reduce((testo, tasto) => premi(testo, tasto === '<' ? 'cancella' : tasto) ?? testo, da)
+
+it.each([
+  ['12345', '12.345', undefined, '', 12345],
+  ['123456', '12.345', undefined, '', 12345],
+  ['07', '7', undefined, '', 7],
+  [',', '0', '', '00', 0],
+  [',579', '0', '57', '', 0.57],
+  ['12345,,6', '12.345', '6', '0', 12345.6],
+  ['12345<', '1.234', undefined, '', 1234],
+  [',57<<<<', '0', undefined, '', 0],
+])('the keys %s show %s and the decimals %s', (tasti, interi, decimali, zeri, numero) => {
+  const testo = batti(tasti)
+  expect(mostra(testo)).toEqual({ interi, decimali, zeri })
+  expect(numeroDi(testo)).toBe(numero)
+})
+
+it('shows a value with all its decimals, which the next keys go on from', () => {
+  expect(mostra(testoDi(36.5))).toEqual({ interi: '36', decimali: '5', zeri: '0' })
+  expect(numeroDi(batti('7', testoDi(36.5)))).toBe(36.57)
+  expect(numeroDi(testoDi(0.25))).toBe(0.25)
+  expect(testoDi(0)).toBe('')
+})

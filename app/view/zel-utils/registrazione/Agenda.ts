@@ -1,0 +1,130 @@
+import { reactive, watch } from 'vue'
+import { leggiData } from '@/data/date'
+import { leggi, ZelRootServer } from '@/data/http'
+import { Messaggio, mostraErrore } from '@/std/messaggi'
+import { getExpirationDate, showBoxMessageAgenda, testoScadenza } from '@/std/scadenza'
+import { zelValidId } from '@/std/valori'
+import { leggiFrequenze, type Frequenza } from '@/view/store/Frequenze'
+import type { Azione, ControllerRegistrazione } from './ControllerRegistrazione'
+
+/** What the agenda is told of a screen's entries. */
+interface VoceAgenda {
+  /** Kind of entry: 10 scales, 3 diaries, 16 lesions. */
+  idVoceAgenda: number
+  /** The record's field that holds how long a registration stays valid. */
+  campo: string
+  /** Names the screen, when its code does not. */
+  funzione?: string
+}
+
+/** The place in the agenda of the registration on screen: it falls due when its validity ends. */
+export class Agenda {
+  /** Nothing as long as the list is on its way. */
+  frequenze: readonly Frequenza[] | null = null
+  /** The validity that the profile proposes for a new registration. */
+  scadenzaDaImpoTest: string | number | null = null
+  /** The registration being written is to enter with its save. */
+  private richiesta = false
+  private inCorso = false
+
+  constructor(
+    // eslint-disable-next-line @typescript-eslint/no-explicit-any -- any record may have a validity
+    private readonly schermo: ControllerRegistrazione<any>,
+    private readonly voce: VoceAgenda,
+  ) {
+    const agenda = reactive(this) as this
+    watch(
+      () => schermo.record,
+      () => (agenda.richiesta = false),
+    )
+    leggiFrequenze().then((frequenze) => (agenda.frequenze = frequenze), mostraErrore)
+    return agenda
+  }
+
+  get campo() {
+    return this.voce.campo
+  }
+  private get salvata() {
+    return zelValidId(this.schermo.record.id)
+  }
+  get modificabile() {
+    return this.schermo.scrivibile
+  }
+  /** In the agenda, or about to be. */
+  get dentro() {
+    return this.salvata ? zelValidId(this.schermo.registrazione?.idAgenda) : this.richiesta
+  }
+
+  /** The moment from which the validity counts: the registration's own. */
+  private get da() {
+    const { recordTestata, dataOra } = this.schermo
+    return this.salvata ? leggiData(recordTestata?.data) : dataOra?.valore
+  }
+  private get validita() {
+    const scelta = String(this.schermo.record[this.campo])
+    return this.frequenze?.find(({ id }) => String(id) === scelta)
+  }
+  get scadenza() {
+    return getExpirationDate(this.da, this.validita)
+  }
+  get testoScadenza() {
+    return testoScadenza(this.da, this.validita, this.scadenzaDaImpoTest ? this.validita : null)
+  }
+
+  private get richiestaAgenda() {
+    const { ospite, pagina } = this.schermo
+    return {
+      idVoceAgenda: this.voce.idVoceAgenda,
+      funzione: this.voce.funzione ?? pagina.zelConfig.codVideata,
+      idRicovero: ospite?.idRicovero,
+      dataScadenza: this.scadenza,
+    }
+  }
+  /** What a new registration carries with its save. */
+  get conIlSalvataggio() {
+    return !this.salvata && this.richiesta ? { agenda: this.richiestaAgenda } : {}
+  }
+
+  get azione(): Azione {
+    return {
+      id: 'BtnAgenda',
+      icona: this.dentro ? 'agendaSi' : 'agenda',
+      etichetta: this.dentro ? "Togli dall'agenda" : 'Metti in agenda',
+      visibile: this.modificabile && this.schermo.registrazione !== null,
+      comando: () => void this.cambia(),
+    }
+  }
+
+  /** Puts the registration into the agenda or takes it out: at once when it is saved, else with its save. */
+  async cambia() {
+    if (this.inCorso) return
+    if (!this.salvata) {
+      this.richiesta = !this.richiesta
+      showBoxMessageAgenda(this.richiesta, 'conIlSalvataggio')
+      return
+    }
+    // Another one may be on screen when the answer comes.
+    const { registrazione } = this.schermo
+    if (!registrazione) return
+    if (!this.dentro && !this.scadenza) return void Messaggio('ATTENZIONE', 'Campo validità non compilato')
+    this.inCorso = true
+    try {
+      registrazione.idAgenda = this.dentro ? await this.togli(registrazione.idAgenda) : await this.metti(registrazione.id)
+      showBoxMessageAgenda(registrazione.idAgenda !== null, 'ora')
+    } catch (errore) {
+      mostraErrore(errore)
+    } finally {
+      this.inCorso = false
+    }
+  }
+
+  private async metti(idRiferimento: number) {
+    const corpo = { ...this.richiestaAgenda, idRiferimento }
+    return (await leggi<{ id: number }>(`${ZelRootServer}/zel/qim/vz/ws/agenda/save`, {}, { corpo })).id
+  }
+
+  private async togli(idAgenda: unknown) {
+    await leggi(`${ZelRootServer}/zel/qim/vz/ws/agenda/delete`, {}, { corpo: [idAgenda] })
+    return null
+  }
+}

@@ -1,0 +1,53 @@
+import { dmyIsEqual, FormattaOra, sommaDataOra } from '@/std/date'
+import { leggiPolicy, modificabili, type Policy } from '@/std/retrodatazione'
+import { getServerTime } from '@/std/servizi'
+
+/** The date and time of what is being written: the server's now, moved as far as the profile allows. */
+export class DataOra {
+  giorno: Date
+  ora: string
+
+  private constructor(
+    /** The server's time when writing began; nothing lies after it. */
+    readonly serverDate: Date,
+    private readonly policy: Policy,
+    private readonly dove: 'testata' | 'dettaglio',
+  ) {
+    this.giorno = serverDate
+    this.ora = FormattaOra(serverDate)
+  }
+
+  static async adesso(dove: 'testata' | 'dettaglio'): Promise<DataOra> {
+    const [serverDate, policy] = await Promise.all([getServerTime(), leggiPolicy()])
+    return new DataOra(serverDate, policy, dove)
+  }
+
+  get modificabili() {
+    return modificabili(this.policy, this.dove)
+  }
+
+  /** An emptied field keeps its last value: a registration always has its day and its hour. */
+  scriviGiorno(giorno: Date | null) {
+    if (giorno) this.giorno = giorno
+  }
+  scriviOra(ora: string) {
+    if (ora) this.ora = ora
+  }
+
+  /** Now, by the later of the device's clock and the server's: a slow device must not refuse the server's own time. */
+  private get adesso() {
+    return new Date(Math.max(Date.now(), this.serverDate.getTime()))
+  }
+  get futura() {
+    return dmyIsEqual(this.giorno, this.adesso) && this.ora > FormattaOra(this.adesso)
+  }
+  riportaAdesso() {
+    this.ora = FormattaOra(this.adesso)
+  }
+
+  /** The moment to save. */
+  get valore(): Date {
+    const { data, ora } = this.modificabili
+    return data || ora ? sommaDataOra(this.giorno, this.ora) : this.serverDate
+  }
+}

@@ -1,0 +1,106 @@
+import { leggiData } from '@/data/date'
+import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { ZEL, type Ospite } from '@/data/ZEL'
+import type { TipoBlocco } from '@/std/blocchi'
+import { getServerTime } from '@/std/servizi'
+
+/** One of a resident's registrations, as the header services list it. */
+export interface RecordTestata {
+  id: number
+  data: string
+  compilatore: number
+  tipoBlocco: TipoBlocco
+  /** Operators who may annul it; when empty, its compiler may. */
+  permessiAnnulla: number[]
+  /** "T" when there is no newer registration. */
+  first: 'T' | 'F'
+  /** "T" when there is no older registration. */
+  last: 'T' | 'F'
+  deletedData: string | null
+}
+
+/** "sinistra" goes to the newer registration, "destra" to the older one. */
+export type Direzione = 'sinistra' | 'destra'
+
+/** What the advanced filter asks for; its own fields may be joined by those of a screen. */
+export interface Filtro {
+  dal: Date | null
+  al: Date | null
+  me: 'T' | 'F' | null
+  [campo: string]: unknown
+}
+
+/** What a screen says of the registrations it shows. */
+export interface FonteTestata {
+  readonly tipoTestata: string
+  readonly sottoTipoTestata?: string | number
+  readonly extraParams?: string
+  /** Paths that replace the standard header services. */
+  readonly urlTestata?: { get: string; next: string; prev: string }
+}
+
+const SERVIZI = {
+  get: '/zel/qim/vz/ws/testate/get',
+  next: '/zel/qim/vz/ws/testate/next',
+  prev: '/zel/qim/vz/ws/testate/prev',
+}
+
+const fineGiornata = (giorno: Date) => new Date(giorno.getFullYear(), giorno.getMonth(), giorno.getDate(), 23, 59)
+
+/** A resident is asked for by the stay, or by the community stay when there is no other. */
+export const parametriOspite = ({ idRicovero, idRicoveroCu }: Ospite): Parametri => ({
+  idRicovero: idRicoveroCu !== undefined && !idRicovero ? undefined : idRicovero,
+  idRicoveroCu,
+})
+
+/** Finds the registrations of a resident for the header. */
+export class Testata {
+  /** The filter in use, or none. */
+  filtro: Filtro | null = null
+
+  constructor(private readonly fonte: FonteTestata) {}
+
+  private get parametriFiltro(): Parametri {
+    if (!this.filtro) return {}
+    const { me, al, ...altri } = this.filtro
+    // Without a last day the query keeps its own.
+    return { ...(altri as Parametri), ...(al && { al: fineGiornata(al) }), me: me ?? 'F', avanzate: 'T' }
+  }
+
+  private get parametriComuni(): Parametri {
+    const { tipoTestata, sottoTipoTestata } = this.fonte
+    return {
+      tipoTestata,
+      sottoTipoTestata,
+      idProfilo: ZEL.parametriGenerali.idProfiloQim,
+      compilatore: ZEL.moduli.modulo49.operatore?.id,
+    }
+  }
+
+  /** The registration asked for, else the newest up to a moment, which is now unless one is given. */
+  async cerca(ospite: Ospite, { idTestata, al }: { idTestata?: number; al?: Date } = {}): Promise<RecordTestata | null> {
+    const trovate = await leggi<RecordTestata[]>(`${ZelRootServer}${this.fonte.urlTestata?.get ?? SERVIZI.get}`, {
+      al: al ?? (await getServerTime()),
+      ...this.parametriComuni,
+      ...parametriOspite(ospite),
+      isMobile: true,
+      idTestata,
+      extraParams: this.fonte.extraParams,
+      ...this.parametriFiltro,
+    })
+    return trovate?.[0] ?? null
+  }
+
+  /** The registration next to the given one, or none when that was the last. */
+  async accanto(ospite: Ospite, da: RecordTestata, direzione: Direzione): Promise<RecordTestata | undefined> {
+    const verbo = direzione === 'sinistra' ? 'next' : 'prev'
+    const trovate = await leggi<RecordTestata[]>(`${ZelRootServer}${this.fonte.urlTestata?.[verbo] ?? SERVIZI[verbo]}`, {
+      id: da.id,
+      data: leggiData(da.data),
+      ...this.parametriComuni,
+      ...parametriOspite(ospite),
+      ...this.parametriFiltro,
+    })
+    return trovate?.[0]
+  }
+}

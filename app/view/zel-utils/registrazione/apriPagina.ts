@@ -1,0 +1,21 @@
+import { apri, choseNextLevel, livelli } from '@/std/livelli'
+import { avviso } from '@/std/messaggi'
+import { esisteVideata } from '@/std/videate'
+import type { BagPagina } from './Pagina'
+
+/** What an opener tells a secondary page; the rest is between the opener and the hosted screen, which shares it. */
+export type PaginaSecondaria = Partial<BagPagina> & Pick<BagPagina, 'percorsoVideata' | 'nomeVideata'>
+
+/** Opens a screen on a page over the present one. What the screen hands back arrives when that page has closed. */
+export function apriPagina<R = void>(
+  pagina: PaginaSecondaria,
+  livello = choseNextLevel(livelli.attivo),
+): Promise<R | undefined> {
+  if (!esisteVideata(pagina.percorsoVideata)) {
+    avviso('Videata non gestita')
+    return Promise.resolve(undefined)
+  }
+  return new Promise((allaChiusura) =>
+    apri(livello, 'Generali.arch.pageStdAzioni.PageStdAzioni', { tipo: 2, permesso: 'S', ...pagina, allaChiusura }),
+  )
+}

@@ -1,0 +1,166 @@
+import { testoData } from '@/data/date'
+import { Caso } from './caso'
+import { busta, get, json, Rifiuto, scrive, type Chiamata, type Servizio } from './motore'
+import { OPERATORI, type Operatore } from './operatori'
+import { blocco, STATI, type Campi, type Registrazione, type Regola, type TipoRegistrazione, type Verbo } from './registrazioni'
+import type { RichiestaAgenda, Struttura } from './struttura'
+
+const GIORNO = 86_400_000
+
+/** The registrations of one kind, and the services that read and write them. */
+export class Archivio {
+  private readonly registrazioni = new Map<number, Registrazione>()
+  private readonly conPassato = new Set<string>()
+  private readonly di: string
+
+  constructor(
+    private readonly struttura: Struttura,
+    private readonly tipo: TipoRegistrazione,
+  ) {
+    this.di = tipo.di ?? 'idRicovero'
+  }
+
+  /** Those of a stay, or of what else they hang on, newest first. Their past is invented when they are first asked for. */
+  elenco(chi: number, sottoTipo = ''): Registrazione[] {
+    const campo = sottoTipo && this.tipo.sottoTipo
+    const seme = `${this.tipo.base} ${chi} ${campo && sottoTipo}`
+    if (!this.conPassato.has(seme)) {
+      this.conPassato.add(seme)
+      this.inventa(seme, { [this.di]: chi, ...(campo && { [campo]: sottoTipo }) })
+    }
+    return [...this.registrazioni.values()]
+      .filter((r) => r[this.di] === chi && (!campo || String(r[campo]) === sottoTipo))
+      .sort((a, b) => b.data.localeCompare(a.data) || b.id - a.id)
+  }
+
+  private inventa(seme: string, fissi: Campi) {
+    const { ogni = 15, quante = 12, campi } = this.tipo.storia ?? { quante: 0, campi: () => ({}) }
+    const { inizio, ospiti } = this.struttura
+    const caso = new Caso(seme)
+    const arrivo = ospiti.find((o) => o.idRicovero === fissi.idRicovero)?.dal ?? ''
+    const ieri = new Date(inizio.getFullYear(), inizio.getMonth(), inizio.getDate() - 1).getTime()
+    Array.from({ length: quante }, (_, i) => ieri - Math.floor(i * ogni) * GIORNO + caso.intero(84, 240) * 300_000)
+      .sort((a, b) => b - a)
+      .map((quando) => new Date(quando))
+      .filter((quando) => testoData(quando) > arrivo)
+      .forEach((quando, i) => {
+        const stato = STATI[i % STATI.length]!
+        const deletedData = stato.tipoBlocco[0]?.valore === 'A' ? testoData(new Date(quando.getTime() + GIORNO / 24)) : null
+        const id = this.struttura.nuovoId()
+        this.struttura.passato.add(id)
+        this.registrazioni.set(id, { ...campi(caso, quando), ...fissi, ...stato, deletedData, data: testoData(quando), id })
+      })
+  }
+
+  /** The sub-type of a registration, where its kind has any. */
+  sottoTipoDi = (id: number) => String((this.tipo.sottoTipo && this.trova(id)[this.tipo.sottoTipo]) ?? '')
+
+  trova(id: number): Registrazione {
+    const registrazione = this.registrazioni.get(id)
+    if (!registrazione) throw new Rifiuto(`Registrazione inesistente: ${id}`)
+    return registrazione
+  }
+
+  /** A registration as the client reads it. */
+  leggi = (r: Registrazione) => {
+    const compilatore = OPERATORI.find((o) => o.id === r.compilatore)
+    const inAgenda = this.struttura.agenda.find((v) => v.idRiferimento === r.id)
+    return {
+      ...r,
+      ...this.tipo.calcola?.(r),
+      compilatoreNominativo: compilatore?.descr,
+      compilatoreFigProf: compilatore?.figuraProfessionale,
+      agenda: inAgenda ? 'T' : 'F',
+      idAgenda: inAgenda?.id ?? null,
+    }
+  }
+
+  private crea({ corpo, query, sessione }: Chiamata) {
+    const { agenda, ...campi } = corpo as Campi
+    const id = this.struttura.nuovoId()
+    const avviso = this.salva(
+      {
+        ...campi,
+        id,
+        data: String(campi.data ?? testoData(this.struttura.adesso())),
+        compilatore: sessione.operatore.id,
+        tipoBlocco: blocco('S'),
+        permessiAnnulla: [],
+        deletedData: null,
+      },
+      query,
+    )
+    if (agenda) this.struttura.mettiInAgenda({ ...(agenda as RichiestaAgenda), idRiferimento: id })
+    return this.salvata(id, avviso)
+  }
+
+  private modifica({ corpo, query }: Chiamata) {
+    const campi = corpo as Campi
+    const { id, data, compilatore, tipoBlocco, permessiAnnulla, deletedData, ...prima } = this.trova(Number(campi.id))
+    if (!'SP'.includes(tipoBlocco[0]!.valore)) throw new Rifiuto(`Impossibile modificare dati: ${tipoBlocco[0]!.extra}`)
+    if (Number(campi[this.di]) !== prima[this.di]) throw new Rifiuto('La registrazione appartiene a un altro ospite')
+    const delServer = { id, compilatore, tipoBlocco, permessiAnnulla, deletedData }
+    return this.salvata(id, this.salva({ ...campi, ...delServer, data: String(campi.data ?? data) }, query))
+  }
+
+  private salva(registrazione: Registrazione, query: URLSearchParams) {
+    const chi = Number(registrazione[this.di])
+    if (registrazione.data > testoData(this.struttura.adesso())) throw new Rifiuto('La data della registrazione è nel futuro')
+    if (this.di === 'idRicovero' && this.struttura.ospite(chi).chiusuraSanitaria)
+      throw new Rifiuto("La cartella sanitaria dell'ospite è chiusa")
+    const avviso = ascolta(this.tipo.seSalva, registrazione, query)
+    this.registrazioni.set(registrazione.id, { ...registrazione, [this.di]: chi })
+    return avviso
+  }
+
+  private salvata = (id: number, avviso = 'Registrazione salvata') => busta({ data: this.leggi(this.trova(id)), message: avviso })
+
+  private annulla(id: number, { query, sessione: { operatore } }: Chiamata) {
+    const registrazione = this.trova(id)
+    if (registrazione.deletedData) throw new Rifiuto('La registrazione è già annullata')
+    if (!suoCompito(registrazione, operatore)) throw new Rifiuto('Solo chi ha compilato la registrazione può annullarla')
+    const avviso = ascolta(this.tipo.seAnnulla, registrazione, query)
+    registrazione.tipoBlocco = blocco('A', `Annullata da ${operatore.descr}`)
+    registrazione.deletedData = testoData(this.struttura.adesso())
+    return busta({ message: avviso ?? 'Registrazione annullata' })
+  }
+
+  private convalida(id: number, { sessione: { operatore } }: Chiamata) {
+    const registrazione = this.trova(id)
+    if ('AM'.includes(registrazione.tipoBlocco[0]!.valore) || !suoCompito(registrazione, operatore))
+      throw new Rifiuto('La registrazione non si può convalidare')
+    registrazione.tipoBlocco = blocco('M', 'Convalidata')
+    return busta({ data: { id }, message: 'Registrazione convalidata' })
+  }
+
+  servizi(): Record<string, Servizio> {
+    const { base, tipoTestata, verbi = {} } = this.tipo
+    const campi = tipoTestata ? `#${this.di} @data` : `#${this.di}`
+    const tutti: Record<Verbo, Servizio> = {
+      get: get('#id', ({ id }) => [this.leggi(this.trova(id))]),
+      list: get(`#${this.di}`, (_, { query }) => this.elenco(Number(query.get(this.di))).map(this.leggi)),
+      new: scrive(json(campi, (_, chiamata) => this.crea(chiamata))),
+      update: scrive(json(`#id ${campi}`, (_, chiamata) => this.modifica(chiamata))),
+      save: scrive(json(`#id? ${campi}`, (p, chiamata) => (Number(p.id) > 0 ? this.modifica(chiamata) : this.crea(chiamata)))),
+      delete: scrive(get('#id', ({ id }, chiamata) => this.annulla(id, chiamata))),
+      convalida: scrive(get('#id', ({ id }, chiamata) => this.convalida(id, chiamata))),
+    }
+    const consueti: Verbo[] = tipoTestata ? ['get', 'delete', 'convalida'] : ['list', 'delete']
+    const salvataggio: Verbo[] = verbi.save ? [] : ['new', 'update']
+    const serviti = new Set([...consueti, ...salvataggio, ...(Object.keys(verbi) as Verbo[])])
+    return Object.fromEntries([...serviti].map((verbo) => [`${base}/${verbi[verbo] ?? verbo}`, tutti[verbo]]))
+  }
+}
+
+/** Annulling and validating are for those named by the registration, else for its compiler. */
+const suoCompito = ({ permessiAnnulla, compilatore }: Registrazione, { id }: Operatore) =>
+  permessiAnnulla.length ? permessiAnnulla.includes(id) : compilatore === id
+
+/** Lets the rules speak: the first one that stands against it refuses, a warning is handed back. */
+function ascolta(regole: Regola[] = [], registrazione: Registrazione, query: URLSearchParams) {
+  const forzata = query.get('forceStore') === 'true' || query.get('forzaRegistrazione') === 'T'
+  const testi = regole.map((regola) => regola(registrazione)).filter((testo): testo is string => Boolean(testo))
+  const contrario = testi.find((testo) => !testo.startsWith('$') && !(forzata && testo.startsWith('?')))
+  if (contrario) throw new Rifiuto(contrario)
+  return testi.find((testo) => testo.startsWith('$'))
+}

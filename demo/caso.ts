@@ -1,0 +1,26 @@
+/** Chance that repeats itself: the same seed always tells the same story. */
+export class Caso {
+  private stato = 2166136261
+
+  constructor(seme: string) {
+    for (const lettera of seme) this.stato = Math.imul(this.stato ^ lettera.charCodeAt(0), 16777619)
+  }
+
+  /** From 0 up to 1, excluded. */
+  numero() {
+    this.stato = (this.stato + 0x6d2b79f5) | 0
+    let n = Math.imul(this.stato ^ (this.stato >>> 15), 1 | this.stato)
+    n = (n + Math.imul(n ^ (n >>> 7), 61 | n)) ^ n
+    return ((n ^ (n >>> 14)) >>> 0) / 4294967296
+  }
+
+  /** A whole number between two, both included. */
+  intero = (min: number, max: number) => min + Math.floor(this.numero() * (max - min + 1))
+
+  /** One decimal, as a thermometer reads it. */
+  decimale = (min: number, max: number) => this.intero(min * 10, max * 10) / 10
+
+  uno = <T>(scelte: readonly T[]): T => scelte[this.intero(0, scelte.length - 1)]!
+
+  forse = (probabilita: number) => this.numero() < probabilita
+}

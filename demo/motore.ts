@@ -1,0 +1,109 @@
+import type { Menu, VoceMenu } from './menu'
+import type { TipoRegistrazione } from './registrazioni'
+import type { Risposta } from './risposte'
+import type { Sessione } from './sessioni'
+import type { Struttura } from './struttura'
+
+/**
+ * What a subject adds to the back end. A new screen is one new file in `servizi/`, found by itself, and mostly data:
+ *
+ *   export default (): Argomento => ({
+ *     registrazioni: [
+ *       {
+ *         base: '/zel/qim/vz/ws/igiene', // answers at get, new, update, delete and convalida
+ *         tipoTestata: 'VzIgieneTe',
+ *         storia: { ogni: 2, campi: (caso) => ({ esito: caso.uno([1, 2, 3]), note: '' }) },
+ *         seSalva: [(r) => r.esito === 3 && !r.note && '?Manca la nota. Salvare lo stesso?'],
+ *       },
+ *     ],
+ *     risposte: { '12/3': ['Eseguita', 'Rifiutata', 'Rinviata'] },
+ *     impostazioni: { '/zel/qim/vz/ws/igiene/impostazioni/get': [{ bagnoAssistito: 'T' }] },
+ *     servizi: { '/zel/qim/vz/ws/igiene/prodotti/cbox': get('#idProfilo nome?', ({ nome }) => cerca(nome)) },
+ *   })
+ *
+ * A subject with state of its own keeps it in variables of that function, which each back end calls once. The function gets
+ * the facility, where a service finds the residents and, in `archivi`, the registrations of every kind.
+ */
+export type CreaArgomento = (struttura: Struttura) => Argomento
+
+export interface Argomento {
+  registrazioni?: TipoRegistrazione[]
+  /** Answer catalogue: the answers of a question, by area and question. */
+  risposte?: Record<string, (string | Partial<Risposta>)[]>
+  /** Settings of a profile, by the address where they are read. A list is answered as a list; "update" beside it changes them. */
+  impostazioni?: Record<string, object | [object]>
+  menu?: Partial<Record<Menu, VoceMenu[]>>
+  /** Services with rules of their own, by address; "*" stands for any last piece. */
+  servizi?: Record<string, Servizio>
+}
+
+export interface Chiamata {
+  query: URLSearchParams
+  /** The JSON body, if that is what was sent. */
+  corpo: unknown
+  token: string
+  percorso: string
+  /** Who asks; a service open to everybody must not look at it. */
+  sessione: Sessione
+}
+
+export interface Servizio {
+  metodo: 'GET' | 'POST'
+  /** Where the declared parameters travel. */
+  dove: 'query' | 'modulo' | 'corpo'
+  parametri: string
+  /** Answers without a session. */
+  aperto?: boolean
+  /** Refuses operators who may only read. */
+  scrive?: boolean
+  /** What is returned goes out as `data` of the reply envelope; a `Response` goes out as it stands. */
+  rispondi(parametri: never, chiamata: Chiamata): unknown
+}
+
+/** The service does not agree: with its reason in the envelope, or with a status as the protocol's own refusal. */
+export class Rifiuto extends Error {
+  constructor(
+    message: string,
+    readonly status = 200,
+  ) {
+    super(message)
+  }
+}
+
+/** A reply envelope that says more than its data. */
+export const busta = (campi: { success?: boolean; message?: string; data?: unknown; children?: unknown }, init?: ResponseInit) =>
+  Response.json({ success: true, message: '', ...campi }, init)
+
+/** An item of a choice list. */
+export const voce = (codice: number | string, valore: unknown, extra: unknown = '') => ({ codice, valore, extra })
+
+type Nome<T extends string, V> = T extends `${infer N}?` ? { [K in N]?: V } : { [K in T]: V }
+type Uno<T extends string> = T extends ''
+  ? unknown
+  : T extends `#${infer N}`
+    ? Nome<N, number>
+    : T extends `@${infer N}`
+      ? Nome<N, Date>
+      : Nome<T, string>
+/** `'#id @al nome?'`: a whole number, a date-time, and a text that may be missing. */
+export type Parametri<T extends string> = T extends `${infer A} ${infer B}` ? Uno<A> & Parametri<B> : Uno<T>
+
+const servizio =
+  (metodo: Servizio['metodo'], dove: Servizio['dove']) =>
+  <P extends string>(parametri: P, rispondi: (p: Parametri<P>, chiamata: Chiamata) => unknown): Servizio => ({
+    metodo,
+    dove,
+    parametri,
+    rispondi,
+  })
+
+/** A service asked with query parameters. */
+export const get = servizio('GET', 'query')
+/** A service that takes form fields. */
+export const modulo = servizio('POST', 'modulo')
+/** A service that takes a JSON body. */
+export const json = servizio('POST', 'corpo')
+/** A service that needs no session. */
+export const aperto = (s: Servizio): Servizio => ({ ...s, aperto: true })
+/** A service that changes the record. */
+export const scrive = (s: Servizio): Servizio => ({ ...s, scrive: true })

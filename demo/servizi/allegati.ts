@@ -1,0 +1,83 @@
+import { testoData } from '@/data/date'
+import foto from '../file/foto.png?inline'
+import referto from '../file/referto.pdf?inline'
+import { aperto, busta, get, json, modulo, Rifiuto, scrive, type Argomento } from '../motore'
+import type { Struttura } from '../struttura'
+
+interface Allegato {
+  id: number
+  idTestata: number
+  tipo: string
+  nomeFile: string
+  descrizione: string
+  deletedData: string | null
+  contenuto: Uint8Array<ArrayBuffer>
+  /** Nobody finds a file without having been told where it is. */
+  filePath: string
+}
+
+const TIPI: Record<string, string> = { pdf: 'application/pdf', png: 'image/png', jpeg: 'image/jpeg' }
+const estensione = (nome: string) => nome.replace(/.*\./, '')
+const daBase64 = (testo: string) => Uint8Array.from(atob(testo.replace(/^data:.*,/, '')), (c) => c.charCodeAt(0))
+
+/** Attachments of the registrations; those of the past come with two. */
+export default ({ adesso, passato, nuovoId }: Struttura): Argomento => {
+  const allegati: Allegato[] = []
+  const forniti = new Set<string>()
+
+  function allega(idTestata: number, tipo: string, nomeFile: string, descrizione: string, base64 = '') {
+    const filePath = `/zel/allegati/${crypto.randomUUID()}.${estensione(nomeFile)}`
+    const contenuto = daBase64(base64)
+    allegati.push({ id: nuovoId(), idTestata, tipo, nomeFile, descrizione, deletedData: null, contenuto, filePath })
+  }
+  function trova(condizione: (a: Allegato) => boolean) {
+    const allegato = allegati.find(condizione)
+    if (!allegato) throw new Rifiuto('Allegato inesistente')
+    return allegato
+  }
+  function file(percorso: string) {
+    const { contenuto, nomeFile } = trova((a) => a.filePath === percorso)
+    return new Response(contenuto, { headers: { 'Content-Type': TIPI[estensione(nomeFile)] ?? 'application/octet-stream' } })
+  }
+
+  return {
+    servizi: {
+      '/zel/qim/vz/ws/allegati/listByTipo': get('#idTestata tipo', ({ idTestata, tipo }, { query }) => {
+        const chiave = `${idTestata} ${tipo}`
+        if (passato.has(idTestata) && !forniti.has(chiave)) {
+          allega(idTestata, tipo, 'Fotografia.png', 'Sede interessata', foto)
+          allega(idTestata, tipo, 'Referto.pdf', 'Referto della visita', referto)
+        }
+        forniti.add(chiave)
+        return allegati
+          .filter((a) => a.idTestata === idTestata && query.getAll('tipo').includes(a.tipo))
+          .map(({ contenuto: _, filePath: __, ...allegato }) => allegato)
+      }),
+      '/zel/qim/vz/ws/allegati/link': modulo('#id', ({ id }) => {
+        const { filePath, nomeFile } = trova((a) => a.id === id)
+        return { filePath, fileType: estensione(nomeFile) }
+      }),
+      '/zel/qim/vz/ws/allegati/delete': scrive(
+        get('#id', ({ id }) => {
+          trova((a) => a.id === id).deletedData = testoData(adesso())
+          return busta({ message: 'Allegato annullato' })
+        }),
+      ),
+      '/zel/qim/vz/ws/allegati/upload64': scrive(
+        json('#id #compilatore #idRicovero nomeFile #idTestata descrizione tipo base64', (p) => {
+          allega(p.idTestata, p.tipo, p.nomeFile, p.descrizione, p.base64)
+          return busta({ message: 'File trasferito' })
+        }),
+      ),
+      '/zel/qim/vz/ws/allegati/uploadVideo': scrive(
+        json('#idRicovero #compilatore #idTestata descrizione nomeFile tipo', (p) => {
+          allega(p.idTestata, p.tipo, p.nomeFile, p.descrizione)
+          return busta({ message: 'Collegamento al video salvato' })
+        }),
+      ),
+      '/zel/gen/ws/general/getFile': get('filePath fileType', ({ filePath }) => file(filePath)),
+      // Opened in a window of its own, which has no token to show.
+      '/zel/allegati/*': aperto(get('', (_, { percorso }) => file(percorso))),
+    },
+  }
+}

@@ -1,0 +1,21 @@
+import { get, Rifiuto, voce, type Argomento } from '../motore'
+import { OPERATORI, type Operatore } from '../operatori'
+
+const leggi = (operatore?: Operatore) => {
+  if (!operatore) throw new Rifiuto('Operatore inesistente')
+  const { id, tipo, descr, figuraProfessionale } = operatore
+  return { id, tipo, descr, figuraProfessionale, compilatore: id, amministratore: tipo === 'C' ? 'T' : 'F' }
+}
+
+/** The staff. */
+export default (): Argomento => ({
+  servizi: {
+    '/zel/qim/vz/ws/teanapers/getbyutentepwd': get('#idUtentePwd', ({ idUtentePwd }) =>
+      leggi(OPERATORI.find((o) => o.codUtente === idUtentePwd)),
+    ),
+    '/zel/qim/vz/ws/teanapers/get': get('#id', ({ id }) => leggi(OPERATORI.find((o) => o.id === id))),
+    '/zel/qim/vz/ws/teanapers/cbox': get('tipo?', ({ tipo }) =>
+      OPERATORI.filter((o) => !tipo || o.tipo === tipo).map((o) => voce(o.id, o.descr, o.figuraProfessionale)),
+    ),
+  },
+})

@@ -1,0 +1,67 @@
+import { Archivio } from './archivio'
+import { serviziImpostazioni } from './impostazioni'
+import type { Menu, VoceMenu } from './menu'
+import { Rifiuto, type Argomento, type Servizio } from './motore'
+import { creaOspiti, type Ospite } from './ospiti'
+import { Catalogo } from './risposte'
+import { Sessioni } from './sessioni'
+
+/** Puts a registration in the agenda: it falls due on that date. */
+export interface RichiestaAgenda {
+  idRiferimento: number
+  idVoceAgenda: number
+  idRicovero: number
+  /** Code of the screen. */
+  funzione: string
+  dataScadenza: string
+}
+export type VoceAgenda = RichiestaAgenda & { id: number }
+
+/** The facility that a back end serves: all that its subjects share. */
+export class Struttura {
+  readonly inizio: Date
+  readonly sessioni: Sessioni
+  readonly ospiti: readonly Ospite[]
+  readonly risposte = new Catalogo()
+  readonly menu: Partial<Record<Menu, VoceMenu[]>> = {}
+  /** Registrations, by the kind under which the header finds them, else by the address of their services. */
+  readonly archivi = new Map<string, Archivio>()
+  /** Invented registrations, by id: those that were there before anybody signed in. */
+  readonly passato = new Set<number>()
+  agenda: VoceAgenda[] = []
+  private ultimoId = 100_000
+
+  constructor(readonly adesso: () => Date) {
+    this.inizio = adesso()
+    this.sessioni = new Sessioni(adesso)
+    this.ospiti = creaOspiti(this.inizio)
+  }
+
+  /** Takes in what a subject declares, and gives its services: those of its own take the place of the usual ones. */
+  accogli({ registrazioni = [], risposte = {}, impostazioni = {}, menu = {}, servizi }: Argomento): Record<string, Servizio> {
+    for (const [domanda, testi] of Object.entries(risposte)) this.risposte.aggiungi(domanda, testi)
+    for (const [nome, voci] of Object.entries(menu)) (this.menu[nome as Menu] ??= []).push(...voci)
+    const archivi = registrazioni.map((tipo) => {
+      const archivio = new Archivio(this, tipo)
+      this.archivi.set(tipo.tipoTestata ?? tipo.base, archivio)
+      return archivio.servizi()
+    })
+    const profili = Object.entries(impostazioni).map(([indirizzo, valori]) => serviziImpostazioni(indirizzo, valori))
+    return Object.assign({}, ...archivi, ...profili, servizi)
+  }
+
+  /** Ids are never used twice, whatever they name. */
+  nuovoId = () => ++this.ultimoId
+
+  mettiInAgenda(richiesta: RichiestaAgenda) {
+    const voce = { ...richiesta, id: this.nuovoId() }
+    this.agenda.push(voce)
+    return voce
+  }
+
+  ospite = (idRicovero: number) => {
+    const ospite = this.ospiti.find((o) => o.idRicovero === idRicovero)
+    if (!ospite) throw new Rifiuto(`Ricovero inesistente: ${idRicovero}`)
+    return ospite
+  }
+}

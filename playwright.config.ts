@@ -1,0 +1,33 @@
+import { defineConfig, devices } from '@playwright/test'
+import { trovaChromium } from './scripts/chromium.mjs'
+
+// The stand-in back end keeps the time of the facility, as the browser does.
+process.env.TZ = 'Europe/Rome'
+// Runs may go on side by side: each has a folder of its own, whose name the workers inherit.
+const cartella = (process.env.CARTELLA_E2E ??= `test-results/${process.pid}`)
+
+export default defineConfig({
+  testDir: 'e2e',
+  testMatch: '**/*.test.ts',
+  outputDir: cartella,
+  globalSetup: './scripts/preparaE2e.mjs',
+  fullyParallel: true,
+  workers: '100%',
+  forbidOnly: Boolean(process.env.CI),
+  retries: process.env.CI ? 1 : 0,
+  expect: { timeout: 10_000 },
+  use: {
+    actionTimeout: 10_000,
+    hasTouch: true,
+    isMobile: true,
+    launchOptions: { executablePath: trovaChromium() },
+    locale: 'it-IT',
+    screenshot: 'only-on-failure',
+    timezoneId: 'Europe/Rome',
+  },
+  // The client runs as a phone's application when the user agent names one, and as a page in a browser otherwise.
+  projects: [
+    { name: 'telefono', use: { viewport: { width: 390, height: 844 }, userAgent: devices['Pixel 7'].userAgent } },
+    { name: 'tablet', use: { viewport: { width: 1180, height: 820 }, userAgent: devices['Desktop Chrome'].userAgent } },
+  ],
+})

@@ -1,0 +1,40 @@
+import { execFileSync } from 'node:child_process'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { build } from 'vite'
+
+/** What the plug-ins need of the app's project beyond what they bring along: file → text of the template → new text. */
+const MODIFICHE = {
+  'android/app/src/main/AndroidManifest.xml': [
+    // Signed-in sessions stay out of the phone's backups.
+    ['android:allowBackup="true"', 'android:allowBackup="false"'],
+    // The camera saves its pictures to the gallery, which older phones only allow with these.
+    [
+      '</manifest>',
+      `    <uses-permission android:name="android.permission.READ_EXTERNAL_STORAGE" android:maxSdkVersion="32" />
+    <uses-permission android:name="android.permission.WRITE_EXTERNAL_STORAGE" android:maxSdkVersion="29" />
+</manifest>`,
+    ],
+  ],
+  'android/app/build.gradle': [
+    // Single sign-on comes back to the app by an address that begins with its identifier.
+    ['versionName "1.0"', 'versionName "1.0"\n        manifestPlaceholders = [appAuthRedirectScheme: applicationId]'],
+  ],
+}
+
+function modifica(file, cambi) {
+  let testo = readFileSync(file, 'utf8')
+  for (const [prima, dopo] of cambi) {
+    if (!testo.includes(prima)) throw new Error(`${file} has no "${prima}"`)
+    testo = testo.replace(prima, dopo)
+  }
+  writeFileSync(file, testo)
+}
+
+const cap = (comando) => execFileSync('npx', ['cap', comando, 'android'], { stdio: 'inherit' })
+
+await build()
+if (existsSync('android')) cap('sync')
+else {
+  cap('add')
+  for (const [file, cambi] of Object.entries(MODIFICHE)) modifica(file, cambi)
+}

@@ -1,0 +1,42 @@
+import { relative, sep } from 'node:path'
+
+/** The folders of `app`, from the screens down: each may import those after it, never one before it. */
+const CARTELLE = ['view/pelmora', 'view/generali', 'view/zel-utils', 'view/store', 'std', 'device', 'data']
+const MODULI = 'view/pelmora'
+
+/** Where a path inside `app` stands: its folder and, among the record screens, its module. */
+function luogo(percorso) {
+  const cartella = CARTELLE.find((nome) => percorso.startsWith(`${nome}/`))
+  return { cartella, modulo: cartella === MODULI ? percorso.split('/')[2] : undefined }
+}
+
+function errore(file, importato) {
+  if (importato.split('/').includes('..')) return 'Import another folder through "@/…".'
+  if (!importato.startsWith('@/')) return
+  const da = luogo(file)
+  const verso = luogo(importato.slice(2))
+  if (da.modulo && verso.modulo && da.modulo !== verso.modulo) {
+    return `Module "${da.modulo}" may not import module "${verso.modulo}": what both need moves down to view/generali.`
+  }
+  if (da.cartella && verso.cartella && CARTELLE.indexOf(verso.cartella) < CARTELLE.indexOf(da.cartella)) {
+    return `${da.cartella} may not import ${verso.cartella}: imports point from the screens down (${CARTELLE.join(' → ')}).`
+  }
+}
+
+/** ESLint rule: the imports of `app` point one way, and out of it only to packages. */
+export const direzioneImport = {
+  create(context) {
+    const file = relative(`${context.cwd}/app`, context.filename).replaceAll(sep, '/')
+    const verifica = (node) => {
+      const message = typeof node.source?.value === 'string' && errore(file, node.source.value)
+      if (message) context.report({ node: node.source, message })
+    }
+    return {
+      ImportDeclaration: verifica,
+      ImportExpression: verifica,
+      ExportNamedDeclaration: verifica,
+      ExportAllDeclaration: verifica,
+      TSImportType: verifica,
+    }
+  },
+}

@@ -1,0 +1,17 @@
+import { installa } from './installa.mjs'
+
+const ACCOUNT = [
+  ['infermiera', 'a nurse, may write everywhere'],
+  ['lettura', 'may only read'],
+  ['scaduta', 'must change the password first'],
+]
+
+installa()
+const { costruisci } = await import('./costruisci.mjs')
+await costruisci('build/start')
+const { avviaServer } = await import('../build/start/server/server.js')
+const { indirizzo } = await avviaServer({ cartella: 'build/start/client', porta: 8080 })
+
+console.log(`\n  ${indirizzo}\n`)
+for (const [utente, ruolo] of ACCOUNT) console.log(`  ${utente.padEnd(10)} / demo   ${ruolo}`)
+console.log('\n  Ctrl+C ends it; the records live in memory and begin anew with each start.')
