@@ -6,6 +6,8 @@ process.env.TZ = 'Europe/Rome'
 // Runs may go on side by side: each has a folder of its own, whose name the workers inherit.
 const cartella = (process.env.CARTELLA_E2E ??= `test-results/${process.pid}`)
 
+const ci = Boolean(process.env.CI)
+
 export default defineConfig({
   testDir: 'e2e',
   testMatch: '**/*.test.ts',
@@ -13,8 +15,10 @@ export default defineConfig({
   globalSetup: './scripts/preparaE2e.mjs',
   fullyParallel: true,
   workers: '100%',
-  forbidOnly: Boolean(process.env.CI),
-  retries: process.env.CI ? 1 : 0,
+  forbidOnly: ci,
+  retries: ci ? 1 : 0,
+  // Where everything fails, the first few tell why.
+  maxFailures: ci ? 20 : 0,
   expect: { timeout: 10_000 },
   use: {
     actionTimeout: 10_000,

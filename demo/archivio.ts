@@ -1,4 +1,4 @@
-import { testoData } from '@/data/date'
+import { leggiData, testoData } from '@/data/date'
 import { Caso } from './caso'
 import { busta, get, json, Rifiuto, scrive, type Chiamata, type Servizio } from './motore'
 import { OPERATORI, type Operatore } from './operatori'
@@ -22,33 +22,36 @@ export class Archivio {
 
   /** Those of a stay, or of what else they hang on, newest first. Their past is invented when they are first asked for. */
   elenco(chi: number, sottoTipo = ''): Registrazione[] {
-    const campo = sottoTipo && this.tipo.sottoTipo
+    const campo = (sottoTipo && this.tipo.sottoTipo) || ''
     const seme = `${this.tipo.base} ${chi} ${campo && sottoTipo}`
     if (!this.conPassato.has(seme)) {
       this.conPassato.add(seme)
-      this.inventa(seme, { [this.di]: chi, ...(campo && { [campo]: sottoTipo }) })
+      this.inventa(seme, chi, { [this.di]: chi, ...(campo && { [campo]: sottoTipo }) })
     }
     return [...this.registrazioni.values()]
       .filter((r) => r[this.di] === chi && (!campo || String(r[campo]) === sottoTipo))
       .sort((a, b) => b.data.localeCompare(a.data) || b.id - a.id)
   }
 
-  private inventa(seme: string, fissi: Campi) {
-    const { ogni = 15, quante = 12, campi } = this.tipo.storia ?? { quante: 0, campi: () => ({}) }
+  private inventa(seme: string, chi: number, fissi: Campi) {
+    if (!this.tipo.storia) return
+    const { ogni = 15, quante = 12, campi, tra } = this.tipo.storia
     const { inizio, ospiti } = this.struttura
     const caso = new Caso(seme)
-    const arrivo = ospiti.find((o) => o.idRicovero === fissi.idRicovero)?.dal ?? ''
-    const ieri = new Date(inizio.getFullYear(), inizio.getMonth(), inizio.getDate() - 1).getTime()
-    Array.from({ length: quante }, (_, i) => ieri - Math.floor(i * ogni) * GIORNO + caso.intero(84, 240) * 300_000)
+    const [dal, al] = tra?.(chi) ?? [ospiti.find((o) => o.idRicovero === fissi.idRicovero)?.dal ?? '']
+    const fine = leggiData(al) ?? inizio
+    const ultimo = new Date(fine.getFullYear(), fine.getMonth(), fine.getDate() - 1).getTime()
+    Array.from({ length: quante }, (_, i) => ultimo - Math.floor(i * ogni) * GIORNO + caso.intero(84, 240) * 300_000)
       .sort((a, b) => b - a)
       .map((quando) => new Date(quando))
-      .filter((quando) => testoData(quando) > arrivo)
+      .filter((quando) => testoData(quando) > dal)
       .forEach((quando, i) => {
-        const stato = STATI[i % STATI.length]!
-        const deletedData = stato.tipoBlocco[0]?.valore === 'A' ? testoData(new Date(quando.getTime() + GIORNO / 24)) : null
         const id = this.struttura.nuovoId()
+        const registrazione = { ...STATI[i % STATI.length]!, data: testoData(quando), ...campi(caso, quando, chi), ...fissi, id }
+        if (registrazione.tipoBlocco[0]?.valore === 'A')
+          registrazione.deletedData = testoData(new Date(leggiData(registrazione.data)!.getTime() + GIORNO / 24))
         this.struttura.passato.add(id)
-        this.registrazioni.set(id, { ...campi(caso, quando), ...fissi, ...stato, deletedData, data: testoData(quando), id })
+        this.registrazioni.set(id, registrazione)
       })
   }
 
@@ -109,7 +112,7 @@ export class Archivio {
     if (this.di === 'idRicovero' && this.struttura.ospite(chi).chiusuraSanitaria)
       throw new Rifiuto("La cartella sanitaria dell'ospite è chiusa")
     const avviso = ascolta(this.tipo.seSalva, registrazione, query)
-    this.registrazioni.set(registrazione.id, { ...registrazione, [this.di]: chi })
+    this.registrazioni.set(registrazione.id, { ...registrazione, ...this.tipo.alSalva?.(registrazione), [this.di]: chi })
     return avviso
   }
 

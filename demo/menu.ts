@@ -9,6 +9,8 @@ export const MENU = {
   diari: 49011,
   schedeProfessionali: 49021,
   alimentazione: 49031,
+  /** Parts of a screen that have a permission of their own: no button leads to them. */
+  parti: 0,
 } as const
 export type Menu = keyof typeof MENU
 
@@ -24,12 +26,16 @@ export interface VoceMenu {
   permesso?: 'L' | 'N'
   /** Others than this professional figure may only read. */
   soloFigura?: string
+  /** What some professional figures may do, whatever else they may. */
+  figure?: Record<string, 'L' | 'N'>
   idModuloPrg?: number
   idVoceAgenda?: number
 }
 
-export const permessoDi = (operatore: Operatore, { permesso, soloFigura }: Pick<VoceMenu, 'permesso' | 'soloFigura'>) =>
-  permesso ?? (soloFigura && soloFigura !== operatore.tipo ? 'L' : operatore.permesso)
+export const permessoDi = (
+  operatore: Operatore,
+  { permesso, soloFigura, figure }: Pick<VoceMenu, 'permesso' | 'soloFigura' | 'figure'>,
+) => permesso ?? figure?.[operatore.tipo] ?? (soloFigura && soloFigura !== operatore.tipo ? 'L' : operatore.permesso)
 
 /** The entry as an operator gets it: menus name a screen by its view. */
 export function vocePer({ operatore }: Sessione, voce: VoceMenu, posizione: number) {

@@ -1,6 +1,7 @@
 import type { Menu, VoceMenu } from './menu'
 import type { TipoRegistrazione } from './registrazioni'
 import type { Risposta } from './risposte'
+import type { Scheda } from './schede'
 import type { Sessione } from './sessioni'
 import type { Struttura } from './struttura'
 
@@ -33,6 +34,8 @@ export interface Argomento {
   /** Settings of a profile, by the address where they are read. A list is answered as a list; "update" beside it changes them. */
   impostazioni?: Record<string, object | [object]>
   menu?: Partial<Record<Menu, VoceMenu[]>>
+  /** What is known of an assessment scale besides its registrations. */
+  schede?: Scheda[]
   /** Services with rules of their own, by address; "*" stands for any last piece. */
   servizi?: Record<string, Servizio>
 }

@@ -27,10 +27,20 @@ export interface TipoRegistrazione {
   di?: string
   /** The field that holds the header's sub-type. */
   sottoTipo?: string
-  /** An invented past: one every so many days (15), so many times (12), with these fields. */
-  storia?: { ogni?: number; quante?: number; campi: (caso: Caso, quando: Date) => Campi }
+  /**
+   * An invented past: one every so many days (15), so many times (12), with these fields, which may also say what the server
+   * keeps. It goes back to the resident's arrival, or lies between two dates of what it hangs on.
+   */
+  storia?: {
+    ogni?: number
+    quante?: number
+    campi: (caso: Caso, quando: Date, chi: number) => Campi
+    tra?: (chi: number) => [dal: string, al?: unknown]
+  }
   /** What the server works out by itself whenever it is read. */
   calcola?: (registrazione: Registrazione) => Campi
+  /** What the server changes by itself in a registration that is saved. */
+  alSalva?: (registrazione: Registrazione) => Partial<Registrazione>
   seSalva?: Regola[]
   seAnnulla?: Regola[]
 }

@@ -4,6 +4,7 @@ import type { Menu, VoceMenu } from './menu'
 import { Rifiuto, type Argomento, type Servizio } from './motore'
 import { creaOspiti, type Ospite } from './ospiti'
 import { Catalogo } from './risposte'
+import type { Scheda } from './schede'
 import { Sessioni } from './sessioni'
 
 /** Puts a registration in the agenda: it falls due on that date. */
@@ -26,6 +27,8 @@ export class Struttura {
   readonly menu: Partial<Record<Menu, VoceMenu[]>> = {}
   /** Registrations, by the kind under which the header finds them, else by the address of their services. */
   readonly archivi = new Map<string, Archivio>()
+  /** Assessment scales, by the code of their screen. */
+  readonly schede = new Map<string, Scheda>()
   /** Invented registrations, by id: those that were there before anybody signed in. */
   readonly passato = new Set<number>()
   agenda: VoceAgenda[] = []
@@ -38,7 +41,9 @@ export class Struttura {
   }
 
   /** Takes in what a subject declares, and gives its services: those of its own take the place of the usual ones. */
-  accogli({ registrazioni = [], risposte = {}, impostazioni = {}, menu = {}, servizi }: Argomento): Record<string, Servizio> {
+  accogli(argomento: Argomento): Record<string, Servizio> {
+    const { registrazioni = [], risposte = {}, impostazioni = {}, menu = {}, schede = [], servizi } = argomento
+    for (const scheda of schede) this.schede.set(String(scheda.codice), scheda)
     for (const [domanda, testi] of Object.entries(risposte)) this.risposte.aggiungi(domanda, testi)
     for (const [nome, voci] of Object.entries(menu)) (this.menu[nome as Menu] ??= []).push(...voci)
     const archivi = registrazioni.map((tipo) => {

@@ -11,7 +11,8 @@ function luogo(percorso) {
 }
 
 function errore(file, importato) {
-  if (importato.split('/').includes('..')) return 'Import another folder through "@/…".'
+  if (importato.split('/').includes('..')) return 'Import another folder through "@/…", the stand-in back end through "@demo/…".'
+  if (importato.startsWith('@demo/') && !/\.test\.\w+$/.test(file)) return 'Only tests may know the stand-in back end.'
   if (!importato.startsWith('@/')) return
   const da = luogo(file)
   const verso = luogo(importato.slice(2))

@@ -17,6 +17,7 @@ test.each([
   ['view/pelmora/eventi/Cadute.js', '@/view/zel-utils/campi/Data'],
   ['view/pelmora/eventi/Cadute.js', './CaduteController'],
   ['view/pelmora/eventi/Cadute.js', 'vue'],
+  ['view/pelmora/eventi/Cadute.test.js', '@demo/schermo'],
   ['Application.js', '@/view/generali/arch/mainApp/MainApp'],
 ])('%s may import %s', (file, importato) => expect(errori(file, importato)).toEqual([]))
 
@@ -25,5 +26,5 @@ test.each([
   ['view/generali/arch/Home.js', '@/view/pelmora/eventi/Cadute'],
   ['view/pelmora/eventi/Cadute.js', '@/view/pelmora/terapie/TerapieMain'],
   ['view/pelmora/eventi/cadute/Cadute.js', '../Lesioni'],
-  ['std/date.js', '@/../demo/backend'],
+  ['std/date.js', '@demo/backend'],
 ])('%s may not import %s', (file, importato) => expect(errori(file, importato)).toHaveLength(1))

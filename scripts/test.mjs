@@ -6,7 +6,7 @@ const CONTROLLI = {
   types: 'vue-tsc --noEmit',
   lint: 'eslint --max-warnings=0 .',
   format: 'prettier --check .',
-  'unit tests': 'vitest run',
+  'unit tests': 'vitest run --reporter=dot',
   'build and size': 'npm run build',
 }
 
@@ -36,6 +36,7 @@ async function esegue(argomenti) {
   return [await esegui('tests', [strumento, ...argomenti.map((a) => JSON.stringify(a))].join(' '), true)]
 }
 
+if (!process.stdout.isTTY) process.env.NO_COLOR = '1'
 installa()
 await installaChromium()
 const esiti = await esegue(process.argv.slice(2))

@@ -24,9 +24,10 @@ function GestErrorNativeFn(errore: unknown): never {
   throw errore
 }
 
+const apri = async () => (nelGuscio() ? await import('./rootSrvSqlite') : indexedDb).apri()
+
 /** Opens the table, made when missing; every other step needs it. */
 export async function CreaTableRootSrv() {
-  const { apri } = nelGuscio() ? await import('./rootSrvSqlite') : indexedDb
   tabella = await apri().catch(GestErrorNativeFn)
 }
 

@@ -5,3 +5,6 @@ export const FormattaNumero = (numero: number, decimali?: number) =>
     minimumFractionDigits: decimali,
     maximumFractionDigits: decimali,
   }).format(numero)
+
+/** A number as one types it: every decimal after a comma, nothing between thousands. */
+export const scriviNumero = (numero: number | null | undefined) => String(numero ?? '').replace('.', ',')

@@ -20,12 +20,16 @@ const NULLA: Modificabili = { data: false, ora: false }
 const REGOLE = {
   testata: { libera: TUTTO, nelGiorno: SOLO_ORA, vietata: NULLA },
   dettaglio: { libera: TUTTO, nelGiorno: NULLA, vietata: NULLA },
+  /** What is always noted on the day that it happens. */
+  oggi: { libera: SOLO_ORA, nelGiorno: SOLO_ORA, vietata: SOLO_ORA },
 }
+/** What is being dated. */
+export type Dove = keyof typeof REGOLE
 
 const regola = ({ consenti, tipo }: Policy) => (consenti === 'F' ? 'vietata' : tipo === 1 ? 'nelGiorno' : 'libera')
 
 /** Which of date and time may be changed on the header of a registration, and on that of its details. */
-export const modificabili = (policy: Policy, dove: keyof typeof REGOLE) => REGOLE[dove][regola(policy)]
+export const modificabili = (policy: Policy, dove: Dove) => REGOLE[dove][regola(policy)]
 
 /** The policy of the profile in use; one that was never set up leaves date and time free. */
 export async function leggiPolicy(): Promise<Policy> {

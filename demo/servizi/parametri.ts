@@ -1,71 +1,189 @@
-import type { Caso } from '../caso'
+import { testoData } from '@/data/date'
+import { Caso } from '../caso'
 import { get, type Argomento } from '../motore'
-import type { Registrazione } from '../registrazioni'
+import type { Campi, Registrazione } from '../registrazioni'
+import type { Struttura } from '../struttura'
 
-const numero = (r: Registrazione, campo: string) => Number(r[campo] ?? NaN)
+const numero = (valore: unknown) => (valore === null || valore === undefined || valore === '' ? null : Number(valore))
 
-/** One visit in eight finds somebody unwell: fever, fast heart, low saturation. */
-function visita(caso: Caso) {
-  const male = caso.forse(1 / 8)
-  const pressioneMaxOrto = male ? caso.intero(165, 195) : caso.intero(112, 145)
-  return {
-    pressioneMaxOrto,
-    pressioneMinOrto: pressioneMaxOrto - caso.intero(38, 62),
-    frequenza: male ? caso.intero(105, 128) : caso.intero(58, 92),
-    freqRespiratoria: male ? caso.intero(24, 30) : caso.intero(13, 19),
-    temperatura: male ? caso.decimale(38, 39.4) : caso.decimale(35.9, 36.9),
-    spo2: male ? caso.intero(86, 91) : caso.intero(94, 99),
-    curvaGli: caso.forse(0.4) ? caso.intero(78, 210) : null,
-    peso: caso.forse(0.2) ? caso.decimale(44, 82) : null,
-    altezza: null,
-    avpu: 0,
-    malattiaAcuta: male ? 'T' : 'F',
-    dolore: male ? 'T' : 'F',
-    note: male ? 'Ospite affaticato, avvisato il medico di turno.' : null,
-  }
+/** Values beyond these are warnings. */
+const LIMITI: Record<string, [min: number, max: number]> = {
+  pressioneMaxOrto: [90, 160],
+  pressioneMinOrto: [50, 95],
+  pressioneMaxClino: [90, 160],
+  pressioneMinClino: [50, 95],
+  frequenza: [50, 100],
+  freqRespiratoria: [11, 22],
+  temperatura: [35, 37.8],
+  spo2: [92, 100],
+  spo2ot: [90, 100],
+  curvaGli: [70, 180],
+  diuresi: [600, 2500],
 }
 
-/** Vital parameters. */
-export default (): Argomento => ({
-  registrazioni: [
-    {
-      base: '/zel/qim/vz/ws/parametri/visite',
-      tipoTestata: 'Visite',
-      storia: { ogni: 2, quante: 90, campi: visita },
-      calcola: (r) => ({
-        punteggioMews: [numero(r, 'temperatura') >= 38.5, numero(r, 'frequenza') > 100].filter(Boolean).length * 2,
+/** The MEWS points of a value, each up to a highest one. */
+const PUNTI: Record<string, [fino: number, punti: number][]> = {
+  pressioneMaxOrto: [[70, 3], [80, 2], [100, 1], [199, 0], [Infinity, 2]],
+  frequenza: [[40, 2], [50, 1], [100, 0], [110, 1], [129, 2], [Infinity, 3]],
+  freqRespiratoria: [[8, 2], [14, 0], [20, 1], [29, 2], [Infinity, 3]],
+  temperatura: [[34.9, 2], [38.4, 0], [Infinity, 2]],
+  avpu: [[0, 0], [1, 1], [2, 2], [Infinity, 3]],
+}
+
+/** No score without a single one of its values, nor where the client did not ask for it. */
+function mews(r: Registrazione) {
+  const valori = Object.keys(PUNTI).filter((campo) => numero(r[campo]) !== null)
+  if (r.mews === null || !valori.length) return null
+  return valori.reduce((totale, campo) => totale + PUNTI[campo]!.find(([fino]) => Number(r[campo]) <= fino)![1], 0)
+}
+
+/** A chart shows one value, or two. */
+const GRAFICI: Record<string, [string, string?]> = {
+  pressioneorto: ['pressioneMaxOrto', 'pressioneMinOrto'],
+  pressioneclino: ['pressioneMaxClino', 'pressioneMinClino'],
+  peso: ['peso', 'bmi'],
+}
+
+const arrotonda = (valore: number, decimali: number) => Number(valore.toFixed(decimali))
+const calcolaBmi = (peso: number, altezza: number) => arrotonda(peso / (altezza / 100) ** 2, 2)
+
+/** Vital and clinical parameters. */
+export default ({ archivi, inizio, risposte }: Struttura): Argomento => {
+  const visite = (idRicovero: number) => archivi.get('Visite')!.elenco(idRicovero).filter((r) => !r.deletedData)
+  const risposta = (caso: Caso, domanda: number, area = 3) => caso.uno(risposte.di(area, domanda)).id
+
+  const clinici = (caso: Caso, male: boolean) => ({
+    mobilita: risposta(caso, 40),
+    alvo: risposta(caso, 10),
+    sonno: risposta(caso, 70),
+    dolore: male ? 'T' : 'F',
+    comportamento: risposta(caso, 60),
+    comportamentoAttivita: risposta(caso, 40, 5),
+    ...(male && { nrs: 1 }),
+  })
+
+  /** One visit in eight finds somebody unwell: fever, fast heart, low saturation. One in ten only looks and asks. */
+  function visita(caso: Caso, quando: Date, idRicovero: number): Campi {
+    const male = caso.forse(1 / 8)
+    if (caso.forse(0.1)) return clinici(caso, male)
+    // A resident is as tall as ever, and loses or gains weight slowly.
+    const persona = new Caso(`persona ${idRicovero}`)
+    const altezza = persona.intero(148, 182)
+    const mesi = (inizio.getTime() - quando.getTime()) / (30 * 86_400_000)
+    const peso = arrotonda(persona.intero(46, 84) + mesi * persona.decimale(-0.6, 0.9) + caso.decimale(-0.4, 0.4), 1)
+    const pesato = caso.forse(0.25)
+    const pressioneMaxOrto = male ? caso.intero(165, 195) : caso.intero(112, 145)
+    return {
+      pressioneMaxOrto,
+      pressioneMinOrto: pressioneMaxOrto - caso.intero(38, 62),
+      frequenza: male ? caso.intero(105, 128) : caso.intero(58, 92),
+      tipoFreqCardiaca: risposta(caso, 30),
+      freqRespiratoria: male ? caso.intero(24, 30) : caso.intero(13, 19),
+      tipoRespirazione: risposta(caso, 20),
+      temperatura: male ? caso.decimale(38, 39.4) : caso.decimale(35.9, 36.9),
+      spo2: male ? caso.intero(86, 91) : caso.intero(94, 99),
+      ...(male && { spo2ot: caso.intero(91, 96), oSpo2ot: 2 }),
+      curvaGli: caso.forse(0.4) ? caso.intero(78, 210) : null,
+      diuresi: caso.forse(0.3) ? caso.intero(9, 22) * 100 : null,
+      ...(pesato && { peso, altezza, bmi: calcolaBmi(peso, altezza), notePeso: caso.forse(0.2) ? 'Pesato vestito' : null }),
+      avpu: 0,
+      malattiaAcuta: male ? 'T' : 'F',
+      ulterioriParametri: male ? ';1;;4;' : null,
+      ...(caso.forse(0.5) && clinici(caso, male)),
+      note: male ? 'Ospite affaticato, avvisato il medico di turno.' : null,
+    }
+  }
+
+  function grafico(parametro: string, idRicovero: number, scegli: (righe: Registrazione[]) => Registrazione[]) {
+    const [campo, secondo = ''] = GRAFICI[parametro] ?? [parametro]
+    const [warning1Min, warning1Max] = LIMITI[campo] ?? []
+    const [warning2Min, warning2Max] = LIMITI[secondo] ?? []
+    return scegli(visite(idRicovero).filter((r) => numero(r[campo]) !== null))
+      .map((r) => ({
+        id: r.id,
+        data: r.data,
+        valoreMax: r[campo],
+        valoreMin: r[secondo] ?? null,
+        ...{ warning1Min, warning1Max, warning2Min, warning2Max },
+        note: r.notePeso ?? null,
+      }))
+      .reverse()
+  }
+
+  return {
+    registrazioni: [
+      {
+        base: '/zel/qim/vz/ws/parametri/visite',
+        tipoTestata: 'Visite',
+        storia: { ogni: 2, quante: 90, campi: visita },
+        calcola: (r) => ({
+          punteggioMews: mews(r),
+          ...(numero(r.temperatura) !== null && { temperaturaFormatted: `${String(r.temperatura).replace('.', ',')} °C` }),
+        }),
+        seSalva: [
+          (r) => Number(r.pressioneMinOrto) > Number(r.pressioneMaxOrto ?? Infinity) && 'La pressione minima supera la massima',
+          (r) => Number(r.temperatura) > 42 && '?La temperatura supera i 42 °C. Confermare il valore?',
+          (r) => Number(r.temperatura) >= 38 && '$Temperatura elevata: avvisare il medico di turno',
+        ],
+      },
+    ],
+    impostazioni: {
+      '/zel/qim/vz/ws/parametri/impostazioni/getbyprofilo': {
+        skMews: 'T',
+        skNews: 'F',
+        visualizzaTestAlcool: 'T',
+        visualizzaTestDroghe: 'T',
+        visualizzaGravidanza: 'F',
+        ggPrecedentiWarning: 7,
+      },
+      '/zel/qim/vz/ws/protocovid/impostazioni/getbyidprofilo': { abilita: 'T' },
+    },
+    risposte: {
+      '3/10': ['Regolare', 'Stipsi', 'Diarrea', 'Assente da 3 giorni'],
+      '3/20': ['Eupnoica', 'Dispnoica', 'Cheyne-Stokes'],
+      '3/30': ['Ritmica', 'Aritmica'],
+      '3/40': ['Autonoma', 'Con aiuto', 'Allettato'],
+      '3/60': ['Tranquillo', 'Agitato', 'Confuso', 'Aggressivo'],
+      '3/70': ['Regolare', 'Interrotto', 'Insonne'],
+      '3/1230': ['Tosse', 'Perdita del gusto', 'Perdita dell’olfatto', 'Mal di gola'],
+      '5/40': ['A riposo', 'Durante il pasto', 'Durante l’igiene', 'Durante il cammino'],
+    },
+    menu: { parti: [{ codVideata: 'Parametri Clinici', figure: { O: 'L', F: 'N' } }] },
+    servizi: {
+      '/zel/qim/vz/ws/parametri/visite/bmi': get('#idRicovero peso? altezza?', ({ idRicovero, ...misurati }) => {
+        // A measure that was not taken this time is the last one known.
+        const ultima = (campo: 'peso' | 'altezza') =>
+          numero(misurati[campo]) ?? numero(visite(idRicovero).find((r) => numero(r[campo]) !== null)?.[campo])
+        const [peso, altezza] = [ultima('peso'), ultima('altezza')]
+        return peso && altezza ? calcolaBmi(peso, altezza) : null
       }),
-      seSalva: [
-        (r) => numero(r, 'pressioneMinOrto') > numero(r, 'pressioneMaxOrto') && 'La pressione minima supera la massima',
-        (r) => numero(r, 'temperatura') > 42 && '?La temperatura supera i 42 °C. Confermare il valore?',
-        (r) => numero(r, 'temperatura') >= 38 && '$Temperatura elevata: avvisare il medico di turno',
-      ],
+      '/zel/qim/vz/ws/warning/check': get('#progVisita @dataVisita #idRicovero #idProfilo', ({ progVisita }) => {
+        const r = archivi.get('Visite')!.trova(progVisita)
+        return Object.entries(LIMITI).flatMap(([campo, [min, max]]) => {
+          const valore = numero(r[campo])
+          if (valore === null || (valore >= min && valore <= max)) return []
+          return { codice: campo.toUpperCase(), extra: `${valore < min ? 'Sotto' : 'Sopra'} i limiti: da ${min} a ${String(max).replace('.', ',')}` }
+        })
+      }),
+      '/zel/qim/vz/ws/parametri/mews/list': get('#idRicovero tipo', ({ idRicovero }) =>
+        visite(idRicovero).flatMap((r) => {
+          const punteggio = mews(r)
+          if (punteggio === null) return []
+          const { data, freqRespiratoria, frequenza: freqCardiaca, pressioneMaxOrto: pressioneMax, avpu, temperatura } = r
+          const valori = { freqRespiratoria, freqCardiaca, pressioneMax, avpu, temperatura }
+          return { id: 500_000 + r.id, progrVisite: r.id, idRicovero, data, punteggio, ...valori }
+        }),
+      ),
+      '/zel/qim/vz/ws/parametri/grafico': get(
+        'parametro #idRicovero #filtro #registrazioni? @dal? @al? #oraDalle? #oraAlle?',
+        ({ parametro, idRicovero, registrazioni, dal, al, oraDalle = 0, oraAlle = 23 }) => {
+          const ora = (giorno: Date, ore: number) => `${testoData(giorno).slice(0, 10)}T${String(ore).padStart(2, '0')}`
+          return grafico(parametro, idRicovero, (righe) => {
+            if (!dal || !al) return righe.slice(0, registrazioni)
+            return righe.filter(({ data }) => data >= ora(dal, oraDalle) && data.slice(0, 13) <= ora(al, oraAlle))
+          })
+        },
+      ),
     },
-  ],
-  impostazioni: {
-    '/zel/qim/vz/ws/parametri/impostazioni/getbyprofilo': {
-      skMews: 'T',
-      skNews: 'F',
-      visualizzaTestAlcool: 'T',
-      visualizzaTestDroghe: 'T',
-      visualizzaGravidanza: 'F',
-      ggPrecedentiWarning: 7,
-    },
-    '/zel/qim/vz/ws/protocovid/impostazioni/getbyidprofilo': { abilita: 'T' },
-  },
-  risposte: {
-    '3/10': ['Regolare', 'Stipsi', 'Diarrea', 'Assente da 3 giorni'],
-    '3/20': ['Eupnoica', 'Dispnoica', 'Cheyne-Stokes'],
-    '3/30': ['Ritmica', 'Aritmica'],
-    '3/40': ['Autonoma', 'Con aiuto', 'Allettato'],
-    '3/60': ['Tranquillo', 'Agitato', 'Confuso', 'Aggressivo'],
-    '3/70': ['Regolare', 'Interrotto', 'Insonne'],
-    '3/1230': ['Tosse', 'Perdita del gusto', 'Perdita dell’olfatto', 'Mal di gola'],
-    '5/40': ['A riposo', 'Durante il pasto', 'Durante l’igiene', 'Durante il cammino'],
-  },
-  servizi: {
-    '/zel/qim/vz/ws/parametri/visite/bmi': get('#idRicovero peso? altezza?', ({ peso, altezza = '160' }) =>
-      peso ? Math.round((Number(peso) / (Number(altezza) / 100) ** 2) * 100) / 100 : null,
-    ),
-  },
-})
+  }
+}

@@ -1,49 +1,74 @@
+import { testoData } from '@/data/date'
+import { leggiScelte } from '@/std/scelteMultiple'
 import { get, type Argomento } from '../motore'
 import type { Struttura } from '../struttura'
 
-/** Highest score of a scale, by its code; any other counts to 100. */
-const MASSIMI: Record<string, number> = {
-  3: 10,
-  4: 30,
-  5: 28,
-  8: 15,
-  16: 23,
-  19: 6,
-  27: 8,
-  31: 10,
-  35: 10,
-  36: 10,
-  37: 10,
-  38: 10,
-  55: 20,
-}
-const massimo = (codice: string) => MASSIMI[codice] ?? 100
+const [AREA, DOMANDA] = [50, 1]
 
-/** What all assessment scales ask: their description, the bands of their scores, the profile's validity. */
-export default ({ menu }: Struttura): Argomento => ({
+/** What all assessment scales ask: what the server knows of them, the profile's validity, the measures, the trend. */
+export default ({ archivi, menu, risposte, schede }: Struttura): Argomento => ({
   impostazioni: { '/zel/qim/vz/ws/genQim/skval/impostazioni/getbyprofilo': [{ scadenza: 306, ggControlloIngresso: 7 }] },
+  risposte: {
+    [`${AREA}/${DOMANDA}`]: [
+      'Sorveglianza rafforzata',
+      'Segnalazione al medico',
+      'Ausilio per la deambulazione',
+      'Calzature chiuse',
+      'Rivalutazione a breve',
+    ],
+  },
+  registrazioni: [
+    {
+      base: '/zel/qim/vz/ws/skval/provvedimenti',
+      di: 'idTest',
+      verbi: { list: 'listbytest' },
+      storia: {
+        quante: 1,
+        campi: (caso) => {
+          const [una, altra] = risposte.di(AREA, DOMANDA).slice(caso.intero(0, 3))
+          return { provvedimenti: `;${una!.id};;${altra!.id};`, note: caso.forse(0.5) ? 'Informati i familiari' : null }
+        },
+      },
+      calcola: ({ provvedimenti }) => {
+        const scelti = leggiScelte(provvedimenti as string)
+        const adottati = risposte.di(AREA, DOMANDA).filter(({ id }) => scelti.includes(String(id)))
+        return { descrProvvedimenti: adottati.map(({ descrizione }) => descrizione).join('\n') }
+      },
+    },
+  ],
   servizi: {
     '/zel/qim/vz/ws/genQim/skval/moduli/get': get('id', ({ id }) => [
       {
         id,
         descrModulo: menu.schede?.find((v) => v.codVideata === id)?.descrizione ?? '',
         descrArea: 'Valutazione',
-        provvedimenti: 'T',
-        totale: massimo(id),
-        areaRisp: 50,
-        domandaRisp: 1,
+        provvedimenti: schede.get(id)?.provvedimenti ? 'T' : 'F',
+        totale: schede.get(id)?.massimo ?? 100,
+        areaRisp: AREA,
+        domandaRisp: DOMANDA,
       },
     ]),
-    '/zel/qim/vz/ws/genQim/skval/risultati/listbymodulo': get('codiceModulo', ({ codiceModulo }) => {
-      const terzo = Math.floor(massimo(codiceModulo) / 3)
-      return ['Lieve', 'Moderato', 'Grave'].map((descrizione, i) => ({
+    '/zel/qim/vz/ws/genQim/skval/risultati/listbymodulo': get('codiceModulo', ({ codiceModulo }) =>
+      (schede.get(codiceModulo)?.fasce ?? []).map(([punteggioMax, descrizione], i, fasce) => ({
         id: 900 + i,
         codiceModulo,
         descrizione,
-        punteggioMin: i && i * terzo + 1,
-        punteggioMax: i === 2 ? massimo(codiceModulo) : (i + 1) * terzo,
-      }))
+        punteggioMin: i && fasce[i - 1]![0] + 1,
+        punteggioMax,
+      })),
+    ),
+    '/zel/qim/vz/ws/skval/graph/get': get('#idRicovero @dal? @al? tutto codiceModulo #idReg?', (p) => {
+      const scheda = schede.get(p.codiceModulo)
+      const registrazioni = (scheda && archivi.get(scheda.tipoTestata)?.elenco(p.idRicovero, p.codiceModulo)) ?? []
+      const [dal, al] = [p.dal && testoData(p.dal), p.al && `${testoData(p.al).slice(0, 10)}T23:59:59`]
+      return registrazioni
+        .filter(({ data, deletedData }) => !deletedData && (!dal || data >= dal) && (!al || data <= al))
+        .map((r) => ({ data: r.data, ...(scheda?.andamento?.(r) ?? { punteggio: r.punteggioMassimo }) }))
+        .reverse()
     }),
+    // The schooling of some residents was never filled in.
+    '/zel/qim/vz/ws/anagrafica/fattorecorrezione': get('#idRicovero @data', ({ idRicovero }) =>
+      idRicovero % 5 ? [-1.6, 0, 0.4, 2.2][idRicovero % 4] : -999,
+    ),
   },
-  risposte: { '50/1': ['Sorveglianza rafforzata', 'Segnalazione al medico', 'Rivalutazione a breve'] },
 })

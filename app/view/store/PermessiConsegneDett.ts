@@ -26,8 +26,6 @@ export class PermessiConsegneDett extends GeneraleStore<PermessoConsegna> {
       codFigProf: operatore()?.tipo,
       idProfilo: ZEL.parametriGenerali.idProfiloQim,
     })
-    this.loadData(
-      (righe ?? []).sort((a, b) => confronta(b.permesso, a.permesso) || confronta(a.descrizione, b.descrizione)),
-    )
+    this.loadData((righe ?? []).sort((a, b) => confronta(b.permesso, a.permesso) || confronta(a.descrizione, b.descrizione)))
   }
 }

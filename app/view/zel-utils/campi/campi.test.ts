@@ -8,6 +8,7 @@ import ZelForm from '@/view/zel-utils/componenti/all/ZelForm.vue'
 import ZelMultipleChoice from '@/view/zel-utils/componenti/all/ZelMultipleChoice.vue'
 import DataCampo from './Data.vue'
 import Numero from './Numero.vue'
+import Ora from './Ora.vue'
 import Scelta from './Scelta.vue'
 import SceltaMultipla from './SceltaMultipla.vue'
 
@@ -56,6 +57,10 @@ describe('Numero', () => {
     const { c, vista } = modulo(Numero, { campo: 36.65 })
     expect(vista.get('input').element.value).toBe('36,65')
     expect(c.campiValidi()).toBe(true)
+    await vista.get('input').setValue('40')
+    c.riempi({ campo: 40 })
+    await nextTick()
+    expect(vista.get('input').element.value).toBe('40')
     await vista.get('input').setValue('x')
     c.riempi({ campo: null })
     await nextTick()
@@ -64,7 +69,7 @@ describe('Numero', () => {
   })
 })
 
-describe('Data', () => {
+describe('Data and Ora', () => {
   it('does not take the years that a typed one passes through', async () => {
     const { c, vista } = modulo(DataCampo, { campo: new Date(2024, 2, 5) })
     await vista.get('input').setValue('0020-03-05')
@@ -73,6 +78,14 @@ describe('Data', () => {
     await vista.get('input').setValue('2020-03-05')
     expect(c.record.campo).toEqual(new Date(2020, 2, 5))
     expect(c.campiValidi()).toBe(true)
+  })
+
+  it('leaves a time that the control cannot show as it is', async () => {
+    const { c, vista } = modulo(Ora, { campo: '24:00' })
+    await vista.get('input').trigger('focus')
+    await vista.get('input').trigger('blur')
+    expect(c.record.campo).toBe('24:00')
+    expect(vista.get('input').attributes('data-testo')).toBe('24:00')
   })
 })
 
@@ -152,8 +165,7 @@ describe('ZelMultipleChoice', () => {
     { html: '-', zelInputValue: 9, unCheckable: true },
     { html: 'B', zelInputValue: 2 },
   ]
-  const accese = (vista: ReturnType<typeof modulo>['vista']) =>
-    vista.findAll('[aria-checked=true]').map((chip) => chip.text())
+  const accese = (vista: ReturnType<typeof modulo>['vista']) => vista.findAll('[aria-checked=true]').map((chip) => chip.text())
 
   it('holds one value, loosely compared, and gives it up only when allowed', async () => {
     const { c, vista, cambi } = modulo(ZelMultipleChoice, { campo: '2' }, { itemsCfg, esclusivo: true })
@@ -215,7 +227,11 @@ it('TagField holds one entry of a group, numbers first and the others as chosen'
   ]
   const { c, vista } = modulo(TagField, { campo: ['x'] }, { opzioni })
   await vista.get('.scegli').trigger('click')
-  const tocca = (testo: string) => vista.findAll('[role=checkbox]').find((casella) => casella.text() === testo)!.trigger('click')
+  const tocca = (testo: string) =>
+    vista
+      .findAll('[role=checkbox]')
+      .find((casella) => casella.text() === testo)!
+      .trigger('click')
   await tocca('Calmo')
   await tocca('Serio')
   expect(c.record.campo).toEqual([7, 12, 'x'])

@@ -1,4 +1,4 @@
-import { computed, inject, nextTick, onBeforeUnmount, ref, useId, useTemplateRef, watch } from 'vue'
+import { computed, inject, nextTick, onBeforeUnmount, ref, useId, useTemplateRef, watch, type InjectionKey } from 'vue'
 import { areaKey, moduloKey, type CampoAttivo } from '@/view/zel-utils/componenti/all/ControllerModulo'
 
 /** What every field takes: its place in the form's record, or `v-model` where there is no record. */
@@ -22,6 +22,9 @@ interface Emetti<V> {
   (evento: 'update:modelValue', valore: V): void
 }
 
+/** Id of the title that names a field without a label of its own. */
+export const titoloKey: InjectionKey<string> = Symbol('titolo')
+
 const vuoto = (valore: unknown) => valore === null || valore === '' || (Array.isArray(valore) && !valore.length)
 
 /**
@@ -35,6 +38,7 @@ export function usaCampo<V>(
 ) {
   const modulo = inject(moduloKey, null)
   const area = inject(areaKey, modulo)
+  const titolo = inject(titoloKey, undefined)
   const controllo = useTemplateRef<HTMLElement>('controllo')
   const id = useId()
   const toccato = ref(false)
@@ -50,6 +54,8 @@ export function usaCampo<V>(
   /** The error, once the user has left the field or tried to save. */
   const messaggio = computed(() => (toccato.value || modulo?.mostraErrori ? errore() : undefined))
 
+  const avviso = computed(() => props.name && modulo?.avviso?.(props.name))
+
   async function fuoco() {
     const elemento = controllo.value
     // A field in a closed tab cannot take the focus: what hides it opens.
@@ -59,7 +65,8 @@ export function usaCampo<V>(
     ;(dentro ?? elemento)?.focus()
   }
 
-  const campo: CampoAttivo = { errore, fuoco: () => void fuoco() }
+  const mancante = () => (props.required && !bloccato.value && vuoto(valore.value) ? props.label : undefined)
+  const campo: CampoAttivo = { errore, mancante, fuoco: () => void fuoco() }
   modulo?.campi.add(campo)
   onBeforeUnmount(() => modulo?.campi.delete(campo))
 
@@ -68,10 +75,10 @@ export function usaCampo<V>(
     () => modulo?.record,
     () => {
       toccato.value = false
-      if (scritto.value === null) return
       scritto.value = null
-      // A half-written date is no value: the control would keep it beside the new record's empty one.
-      ;(controllo.value as HTMLInputElement).value = ''
+      // A half-written date is no value to the browser, which would keep it beside the new record's empty one.
+      const elemento = controllo.value as HTMLInputElement | null
+      if (elemento?.validity?.badInput) elemento.value = ''
     },
   )
 
@@ -85,15 +92,24 @@ export function usaCampo<V>(
       emetti('update:modelValue', nuovo)
       emetti('cambio', nuovo)
     },
-    cornice: computed(() => ({ per: id, label: props.label, required: props.required, errore: messaggio.value })),
+    cornice: computed(() => ({
+      per: id,
+      label: props.label,
+      titolo,
+      required: props.required,
+      errore: messaggio.value,
+      avviso: avviso.value,
+    })),
     /** What every native control carries. */
     attributi: computed(() => ({
       id,
       class: 'controllo',
       'data-ref': props.name,
+      'aria-labelledby': props.label ? undefined : titolo,
       'aria-required': props.required || undefined,
       'aria-invalid': messaggio.value ? true : undefined,
-      'aria-describedby': messaggio.value && `${id}-errore`,
+      'aria-describedby':
+        [messaggio.value && `${id}-errore`, avviso.value && `${id}-avviso`].filter(Boolean).join(' ') || undefined,
       onBlur: () => (toccato.value = true),
     })),
   }

@@ -12,6 +12,8 @@ export interface Opzione {
 export interface FonteOpzioni {
   /** Nothing as long as the list is on its way. */
   opzioni?: readonly Opzione[] | null
+  /** Reads a list of its own, each time that the field appears. */
+  leggi?: () => Promise<readonly Opzione[]>
   area?: number
   domanda?: number
   /** The value is the answer's own code, not its id. */
@@ -28,23 +30,30 @@ export type StatoOpzioni =
 /** The same choice may come as a number or as its text. */
 export const uguali = (a: unknown, b: unknown) => String(a ?? '') === String(b ?? '')
 
+function opzione(risposta: Risposta, codice?: boolean): Opzione {
+  const testi = codice ? [risposta.label, risposta.descrizione] : [risposta.descrizione, risposta.label]
+  return { codice: codice ? codiceRisposta(risposta) : risposta.id, valore: testi.find(Boolean) ?? '' }
+}
+
+/** What a choice offers, for whoever needs its texts without its field. */
+export async function leggiOpzioni({ opzioni, leggi, area, domanda, codice, personalizzate }: FonteOpzioni) {
+  if (opzioni || leggi) return opzioni ?? leggi!()
+  const elenco = await (personalizzate ? rispostePersonalizzate : risposte)(area!, domanda!)
+  return elenco.map((risposta) => opzione(risposta, codice))
+}
+
 /** The options of a field, which arrive when they can: no value of the record waits for them or changes with them. */
 export function usaOpzioni(props: FonteOpzioni) {
   const catalogo = shallowRef<StatoOpzioni>({ in: 'arrivo', opzioni: [] })
 
-  const opzione = (risposta: Risposta): Opzione => {
-    const testi = props.codice ? [risposta.label, risposta.descrizione] : [risposta.descrizione, risposta.label]
-    return { codice: props.codice ? codiceRisposta(risposta) : risposta.id, valore: testi.find(Boolean) ?? '' }
-  }
-
   async function carica() {
-    if (props.area === undefined || props.domanda === undefined) return
+    const { leggi, area, domanda } = props
+    if (!leggi && (area === undefined || domanda === undefined)) return
     const inArrivo: StatoOpzioni = { in: 'arrivo', opzioni: [] }
     catalogo.value = inArrivo
     let esito: StatoOpzioni
     try {
-      const elenco = await (props.personalizzate ? rispostePersonalizzate : risposte)(props.area, props.domanda)
-      esito = { in: 'elenco', opzioni: elenco.map(opzione) }
+      esito = { in: 'elenco', opzioni: await leggiOpzioni(props) }
     } catch (errore) {
       esito = { in: 'errore', opzioni: [], perche: (errore instanceof Rifiuto && errore.message) || 'Il server non risponde' }
     }

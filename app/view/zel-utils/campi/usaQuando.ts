@@ -17,10 +17,12 @@ export function usaQuando<V>(
     })),
     digita(evento: Event) {
       const { value, validity } = evento.target as HTMLInputElement
+      // Leaving the control writes nothing: it may be empty only because it cannot show the value, such as 24:00.
+      if (evento.type === 'blur' && !validity.badInput) return
       // On its way to 2024 a typed year passes through 0002 and 0020.
       const incompleto = validity.badInput || /^0\d*-/.test(value)
       scritto.value = incompleto ? value : null
-      if (!incompleto && value !== testo(valore.value)) scrivi(leggi(value))
+      if (!incompleto) scrivi(leggi(value))
     },
   }
 }

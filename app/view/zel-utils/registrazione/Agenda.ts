@@ -7,6 +7,12 @@ import { zelValidId } from '@/std/valori'
 import { leggiFrequenze, type Frequenza } from '@/view/store/Frequenze'
 import type { Azione, ControllerRegistrazione } from './ControllerRegistrazione'
 
+type Schermo = Pick<
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- any record may have a validity
+  ControllerRegistrazione<any>,
+  'record' | 'recordTestata' | 'registrazione' | 'dataOra' | 'ospite' | 'pagina' | 'scrivibile'
+>
+
 /** What the agenda is told of a screen's entries. */
 interface VoceAgenda {
   /** Kind of entry: 10 scales, 3 diaries, 16 lesions. */
@@ -28,8 +34,7 @@ export class Agenda {
   private inCorso = false
 
   constructor(
-    // eslint-disable-next-line @typescript-eslint/no-explicit-any -- any record may have a validity
-    private readonly schermo: ControllerRegistrazione<any>,
+    private readonly schermo: Schermo,
     private readonly voce: VoceAgenda,
   ) {
     const agenda = reactive(this) as this
@@ -56,7 +61,7 @@ export class Agenda {
   }
 
   /** The moment from which the validity counts: the registration's own. */
-  private get da() {
+  private get inizio() {
     const { recordTestata, dataOra } = this.schermo
     return this.salvata ? leggiData(recordTestata?.data) : dataOra?.valore
   }
@@ -65,10 +70,10 @@ export class Agenda {
     return this.frequenze?.find(({ id }) => String(id) === scelta)
   }
   get scadenza() {
-    return getExpirationDate(this.da, this.validita)
+    return getExpirationDate(this.inizio, this.validita)
   }
   get testoScadenza() {
-    return testoScadenza(this.da, this.validita, this.scadenzaDaImpoTest ? this.validita : null)
+    return testoScadenza(this.inizio, this.validita, this.scadenzaDaImpoTest ? this.validita : null)
   }
 
   private get richiestaAgenda() {
@@ -89,7 +94,8 @@ export class Agenda {
     return {
       id: 'BtnAgenda',
       icona: this.dentro ? 'agendaSi' : 'agenda',
-      etichetta: this.dentro ? "Togli dall'agenda" : 'Metti in agenda',
+      etichetta: 'In agenda',
+      attivo: this.dentro,
       visibile: this.modificabile && this.schermo.registrazione !== null,
       comando: () => void this.cambia(),
     }

@@ -7,6 +7,7 @@ import { puoAnnullare, puoConvalidare, qimGetBlocchi, qimHasBloccoModifica } fro
 import { alRitorno } from '@/std/livelli'
 import { Messaggio, mostraErrore, msgShowError } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
+import type { Dove } from '@/std/retrodatazione'
 import { zelValidId } from '@/std/valori'
 import { eliminaRecord, salvaRecord } from '@/std/salvataggio'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
@@ -19,6 +20,10 @@ import { Testata, type Direzione, type FonteTestata, type RecordTestata } from '
 
 /** The id of what is not saved yet. */
 export const NUOVO = -9999
+
+/** Fields named "_tmp_…" serve the screen alone. */
+const senzaTemporanei = (record: object) =>
+  Object.fromEntries(Object.entries(record).filter(([nome]) => !nome.startsWith('_tmp_')))
 
 /** What every saved registration carries besides the fields of its form. */
 export interface Registrazione {
@@ -48,6 +53,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }>
   annullabile = true
   copiabile = true
   convalidaManuale = false
+  /** Which rule on past dates holds for a new registration: that of the header, or that of details. */
+  dove: Dove = 'testata'
   /** Code under which its registrations are handed over to colleagues, where they can be. */
   tipoConsegna?: string
   /** Where registrations have a validity. */
@@ -63,8 +70,6 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }>
   dataOra: DataOra | null = null
   /** The new registration began as a copy. */
   isCopia = false
-  /** A tab that only looks back is open: there is nothing to write, and the header waits. */
-  inAndamento = false
 
   private carichi = 0
   private fase: 'apertura' | 'carica' | 'fallita' | 'pronta' | 'salva' = 'apertura'
@@ -90,6 +95,10 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }>
   suNuovo(): void {}
   dopoCarico(): void {}
   dopoSalva(): void {}
+  /** What is shown once a registration is annulled. */
+  dopoAnnulla(_id: number): void | Promise<void> {
+    return this.aggiornaStore()
+  }
   /** The resident without registrations: may one simply start to write? */
   senzaRegistrazione(): 'scrivibile' | 'bloccata' {
     return this.testata.filtro ? 'bloccata' : 'scrivibile'
@@ -98,10 +107,11 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }>
   get ritorno(): { idTestata?: number } {
     return {}
   }
-  /** The question before an annulment. */
-  get domandaAnnulla() {
+  /** The question before an annulment, and its title. */
+  get domandaAnnulla(): string {
     return this.consegna.domandaAnnulla
   }
+  titoloAnnulla = 'ANNULLA_RECORD'
   /** The page's floating menu; a screen adds its own to these. */
   get azioni(): Azione[] {
     const mostrata = this.recordTestata !== null
@@ -159,6 +169,10 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }>
   get nuova() {
     return this.dirty && !zelValidId(this.record.id)
   }
+  /** A tab that only looks back is open: there is nothing to write, and the header waits. */
+  get inAndamento() {
+    return false
+  }
   /** A registration is on its way to the screen. */
   get inCarico() {
     return this.fase === 'apertura' || this.fase === 'carica'
@@ -201,7 +215,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }>
       () => this.cambioOspite(),
     )
     alRitorno(() => {
-      if (!this.dirty && this.fase === 'pronta') void this.aggiornaStore()
+      if (!this.dirty && this.fase === 'pronta') void this.aggiornaStore({ idTestata: this.recordTestata?.id })
     })
     try {
       await this.prepara()
@@ -209,17 +223,20 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }>
       mostraErrore(errore)
       return
     }
-    if (this.pagina.zelConfig.tipo === 1) await this.aggiornaStore()
-    else {
-      this.fase = 'pronta'
-      this.nuovo()
-    }
+    await this.comincia()
+  }
+
+  /** What a page opens with, and again for another resident: the newest registration, or on an action page a new one. */
+  private async comincia() {
+    if (this.pagina.zelConfig.tipo === 1) return this.aggiornaStore()
+    this.fase = 'pronta'
+    this.nuovo()
   }
 
   /** Another resident: nothing of the former one stays on screen while the new one's registrations load. */
   cambioOspite() {
     this.mostra(null, null)
-    void this.aggiornaStore()
+    void this.comincia()
   }
 
   /** Shows the resident's newest registration, or the one asked for. */
@@ -270,7 +287,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }>
 
   private async iniziaDataOra() {
     this.dataOra = null
-    const dataOra = await DataOra.adesso('testata')
+    const dataOra = await DataOra.adesso(this.dove)
     if (this.nuova) this.dataOra ??= dataOra
   }
 
@@ -312,10 +329,11 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }>
   private async salvaForm({ idRicovero }: Ospite) {
     if (!(await this.verificaCampiForm())) return
     const nuova = !zelValidId(this.record.id)
-    if (nuova) this.dataOra ??= await DataOra.adesso('testata')
+    if (nuova) this.dataOra ??= await DataOra.adesso(this.dove)
     const data = nuova ? this.dataOra!.valore : leggiData(this.recordTestata!.data)!
     const compilatore = idOperatore()
-    const record = { idRicovero, compilatore, data, ...this.aRecord(this.record), ...this.agenda?.conIlSalvataggio }
+    const campi = senzaTemporanei({ ...this.aRecord(this.record), ...this.agenda?.conIlSalvataggio })
+    const record = { idRicovero, compilatore, data, ...campi }
     const busta = await salvaRecord<{ id?: number }>(this.store.indirizzo(nuova ? 'new' : 'update'), record, {
       parametri: this.parametriSalva,
     })
@@ -331,7 +349,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }>
     if (this.fase !== 'pronta') return
     const id = this.record.id
     if (!zelValidId(id)) return void Messaggio('ATTENZIONE', 'NESSUNA_REGISTRAZIONE_SELEZIONATA')
-    if (await eliminaRecord(this.store.indirizzo('delete'), { id }, { testo: this.domandaAnnulla })) await this.aggiornaStore()
+    const domanda = { titolo: this.titoloAnnulla, testo: this.domandaAnnulla }
+    if (await eliminaRecord(this.store.indirizzo('delete'), { id }, domanda)) await this.dopoAnnulla(id!)
   }
 
   async convalida() {

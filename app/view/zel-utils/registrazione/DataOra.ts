@@ -1,5 +1,6 @@
 import { dmyIsEqual, FormattaOra, sommaDataOra } from '@/std/date'
-import { leggiPolicy, modificabili, type Policy } from '@/std/retrodatazione'
+import { Messaggio } from '@/std/messaggi'
+import { leggiPolicy, modificabili, type Dove, type Policy } from '@/std/retrodatazione'
 import { getServerTime } from '@/std/servizi'
 
 /** The date and time of what is being written: the server's now, moved as far as the profile allows. */
@@ -11,13 +12,13 @@ export class DataOra {
     /** The server's time when writing began; nothing lies after it. */
     readonly serverDate: Date,
     private readonly policy: Policy,
-    private readonly dove: 'testata' | 'dettaglio',
+    private readonly dove: Dove,
   ) {
     this.giorno = serverDate
     this.ora = FormattaOra(serverDate)
   }
 
-  static async adesso(dove: 'testata' | 'dettaglio'): Promise<DataOra> {
+  static async adesso(dove: Dove): Promise<DataOra> {
     const [serverDate, policy] = await Promise.all([getServerTime(), leggiPolicy()])
     return new DataOra(serverDate, policy, dove)
   }
@@ -41,7 +42,10 @@ export class DataOra {
   get futura() {
     return dmyIsEqual(this.giorno, this.adesso) && this.ora > FormattaOra(this.adesso)
   }
-  riportaAdesso() {
+  /** Nothing is recorded before it happens: the user is told, and the time goes back to now. */
+  async correggiFuturo() {
+    if (!this.futura) return
+    await Messaggio('ATTENZIONE', 'VZ_DATA_FUTURO')
     this.ora = FormattaOra(this.adesso)
   }
 

@@ -9,7 +9,11 @@ const grassetto = (testo: string) => testo && `<b>${testo}</b>`
 const righe = (...parti: (string | undefined)[]) => parti.filter(Boolean).join('<br>')
 
 /** The icon of a registration's lock, and the words that explain it. */
-export function statoBlocco(testata: RecordTestata | null, compilatore: string, permesso: Permesso) {
+export function statoBlocco(
+  testata: Pick<RecordTestata, 'tipoBlocco' | 'deletedData'> | null,
+  compilatore: string,
+  permesso: Permesso,
+) {
   const blocco = testata && qimGetBlocchi(testata.tipoBlocco)
   const ore = testata && qimGetWarningHours(testata.tipoBlocco)
   const avviso = ore ? grassetto(letterale(ore.extra)) : ''

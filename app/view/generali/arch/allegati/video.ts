@@ -1,5 +1,5 @@
 /** What the address of a video that plays inside a page begins with. */
-const EMBED: string = import.meta.env.VITE_VIDEO_EMBED || 'https://www.youtube.com/embed/'
+const EMBED: string = import.meta.env.VITE_VIDEO_EMBED
 
 /** An address elsewhere on the web, or nothing: what a person typed must not run here, nor as a page of ours. */
 export function indirizzoWeb(testo: string): URL | null {

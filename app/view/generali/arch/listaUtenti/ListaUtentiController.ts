@@ -18,8 +18,8 @@ export interface RigaOspite {
   /** End of the stay. */
   al?: string | null
   chiusuraSanitaria?: string | null
-  /** Therapies given to the resident: "2" all of them, "1" some. */
-  somministrato?: string | null
+  /** Therapies given to the resident: 2 all of them, 1 some. */
+  somministrato?: number | string | null
 }
 
 /** What a screen says of the list that it brings along. */
@@ -40,8 +40,8 @@ const PAUSA_ARRIVO = 300
 const luogoTenuto = { tieni: false, sede: null as number | null, reparto: null as number | null }
 export const tieniLuogo = () => void (luogoTenuto.tieni = true)
 
-const pieni = (parametri: Parametri): Parametri =>
-  Object.fromEntries(Object.entries(parametri).filter(([, valore]) => valore !== null && valore !== ''))
+const pieni = <T extends object>(valori: T) =>
+  Object.fromEntries(Object.entries(valori).filter(([, valore]) => (valore ?? '') !== '')) as Partial<T>
 
 /** Today is asked for up to this very moment. */
 const momento = (giorno: Date | null) => (giorno && dmyIsEqual(giorno) ? new Date() : giorno)
@@ -85,7 +85,7 @@ export class ListaUtentiController extends ZELViewController<BagLista> {
     return Boolean(luogo.reparto || (luogo.sede && !luogo.sedeUnica) || [dal, al].some((d) => !d || !dmyIsEqual(d, oggi)))
   }
 
-  private leggiFiltri(): Parametri {
+  private leggiFiltri() {
     const { idProfiloQim, filtroServiziQim, filtroMedico, filtroMedicoAttivo } = ZEL.parametriGenerali
     const { terapie, myParams } = this.zelConfig
     const { sede, reparto, sedeUnica } = this.luogo
@@ -141,6 +141,11 @@ export class ListaUtentiController extends ZELViewController<BagLista> {
       if (riga || this.stato === 'errore' || (this.finita && this.stato !== 'carica')) return riga
       await this.caricaPagina()
     }
+  }
+
+  /** Takes over what has become known of a resident. */
+  aggiornaRiga(idRicovero: number, dati: Partial<RigaOspite>) {
+    this.righe = markRaw(this.righe.map((riga) => (riga.idRicovero === idRicovero ? { ...riga, ...pieni(dati) } : riga)))
   }
 
   /** Requests wait for a pause in the typing. */

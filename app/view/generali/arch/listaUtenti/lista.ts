@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { ListaUtentiController, type BagLista, type RigaOspite } from './ListaUtentiController'
-import { deseleziona, scelta, selezionaOspite } from './ospiti'
+import { deseleziona, ospiteSelezionato, scelta, selezionaOspite } from './ospiti'
 
 /** The current resident list, if any, and whether it shows over the screens. */
 export const lista = shallowReactive({ corrente: null as ListaUtentiController | null, mostrata: false })
@@ -37,7 +37,8 @@ export function dimenticaLista() {
 /** Selects a resident of the current list; true when done. */
 export async function scegli(riga: RigaOspite): Promise<boolean> {
   lista.corrente?.zelConfig.select?.(riga)
-  const scelto = await selezionaOspite(riga)
-  if (scelto) lista.mostrata = false
-  return scelto
+  if (!(await selezionaOspite(riga))) return false
+  lista.mostrata = false
+  lista.corrente?.aggiornaRiga(riga.idRicovero, ospiteSelezionato() as Partial<RigaOspite>)
+  return true
 }

@@ -15,13 +15,21 @@ export const scelta = shallowReactive({ inCorso: null as Ricovero | null })
 
 export const ospiteSelezionato = () => ZEL.moduli.modulo49.storeAnagraficaSel ?? null
 
+const inScrittura = new Set<() => boolean>()
+
+/** As long as a screen is writing about the selected resident, no other is selected: the answer ends its say in it. */
+export function trattieniOspite(scrive: () => boolean) {
+  inScrittura.add(scrive)
+  return () => void inScrittura.delete(scrive)
+}
+
 /** Nobody is selected any more, nor about to be. */
 export function deseleziona() {
   scelta.inCorso = null
   ZEL.moduli.modulo49.storeAnagraficaSel = null
 }
 
-/** Selects a resident for every screen; false when another choice came after it or the resident could not be read. */
+/** Selects a resident for every screen; false when that has not come about, which the user has been told. */
 export async function selezionaOspite(ricovero: Ricovero): Promise<boolean> {
   scelta.inCorso = ricovero
   const superata = () => scelta.inCorso !== ricovero
@@ -33,6 +41,8 @@ export async function selezionaOspite(ricovero: Ricovero): Promise<boolean> {
     if (superata()) return false
     const [ospite] = [risposta].flat()
     if (!ospite) throw new Rifiuto("I dati dell'ospite non sono disponibili.")
+    if ([...inScrittura].some((scrive) => scrive()))
+      throw new Rifiuto('Confermare o annullare le modifiche prima di cambiare ospite.')
     ZEL.moduli.modulo49.storeAnagraficaSel = ospite
     scelta.inCorso = null
     return true

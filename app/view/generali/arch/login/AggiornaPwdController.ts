@@ -34,7 +34,9 @@ export class AggiornaPwdController extends ZELViewController<Pick<UtenteLogin, '
     if (Math.min(pwdTemp.length, pwdNew.length) < LUNGHEZZA_MINIMA) throw new Rifiuto('MSG_CAMPI_OBBLIGATORI')
     if (pwdTemp !== pwdNew) throw new Rifiuto('INVALID_NEWPWD')
     const { codUtente } = this.zelConfig
-    const { success, message } = await chiama(`${ZelRootServer}/zel/gen/ws/pwd/utentipwd/updatepwd`, { corpo: { pwdNew, codUtente } })
+    const { success, message } = await chiama(`${ZelRootServer}/zel/gen/ws/pwd/utentipwd/updatepwd`, {
+      corpo: { pwdNew, codUtente },
+    })
     if (!success) throw new Rifiuto(message)
     return message
   }

@@ -102,7 +102,9 @@ test('one of each is taken without a question, and leads to the home', async () 
 test('a server without token sessions is asked through its own services', async () => {
   risposte.login = [UTENTE]
   await accedi()
-  const attese = [...ACCESSO, ...ORGANIZZAZIONE, ...MODULO].map((richiesta) => richiesta.replace(/^\w+/, (nome) => senzaToken[nome] ?? nome))
+  const attese = [...ACCESSO, ...ORGANIZZAZIONE, ...MODULO].map((richiesta) =>
+    richiesta.replace(/^\w+/, (nome) => senzaToken[nome] ?? nome),
+  )
   expect(accesso()).toEqual(attese)
 })
 
@@ -213,15 +215,16 @@ test('with JWT sessions the directory name and the password travel in Base64', a
 })
 
 test.each([
-  ['/?loginParams=u1&p%2F1&30&49&c9', /username=u1 password=p%2F1 encrypt=T cdc=c9 code= /, '/zel/login.html'],
-  ['/app/?code=xyz&state=1', /username= password= encrypt=F cdc= code=xyz .*oAuthType=Azure/, '/app/'],
+  ['/?loginParams=u1&p%2F1&20&49&c9', /username=u1 password=p%2F1 encrypt=T cdc=c9 code= [^]* codEnte=20/, '/zel/login.html'],
+  ['/app/?code=xyz&state=1', /username= password= encrypt=F cdc= code=xyz .*oAuthType=Azure[^]* codEnte=30/, '/app/'],
 ])('%s signs in at once and leaves the address bar', async (indirizzo, richiesta, rimasto) => {
   history.replaceState(null, '', indirizzo)
+  localStorage.setItem('zel_jwt_token', 'left by a sign-in that stopped halfway')
   risposte.getbyprof = ENTI
   apri()
   expect(location.pathname + location.search).toBe(rimasto)
+  expect(localStorage.getItem('zel_jwt_token')).toBeNull()
   await vi.waitFor(() => expect(richieste.join('\n')).toMatch(richiesta))
-  if (rimasto !== '/app/') await vi.waitFor(() => expect(richieste).toContain('getbyprof codProfilo=P7 codEnte=30'))
 })
 
 test('a reload during a session ends it, and nobody is signed in by the address', async () => {
@@ -233,7 +236,6 @@ test('a reload during a session ends it, and nobody is signed in by the address'
     zelLogoutEseguito: 'T',
     idProfiloPwdDeQim: '',
     zelTokenScaduto: 'T',
-    zelErroreConnessione: 'F',
   })
   expect(sessionStorage).toHaveLength(0)
   expect(location.search).toBe('')

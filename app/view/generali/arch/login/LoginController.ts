@@ -1,5 +1,5 @@
 import { chiama, leggi, Rifiuto, ZelRootServer } from '@/data/http'
-import { cancellaSessione } from '@/data/sessione'
+import { cancellaSessione, conToken } from '@/data/sessione'
 import { ZEL, type ParametriGenerali } from '@/data/ZEL'
 import { codiceOAuth, type ConfigurazioneOAuth } from '@/device/oauth'
 import { mostraErrore } from '@/std/messaggi'
@@ -39,13 +39,15 @@ async function organizzazioniDi(ente: Ente, { codProfilo }: Utente, ottieni: typ
 
 /** An earlier life of the page entered the module and never logged out: what it left must not serve who comes now. */
 function chiudiSessioneInterrotta() {
-  const interrotta = localStorage.getItem('zelLogoutEseguito') === 'F' && localStorage.getItem('zelErroreConnessione') !== 'T'
-  if (interrotta) cancellaSessione({ scaduta: true })
+  if (localStorage.getItem('zelErroreConnessione') === 'T') localStorage.setItem('zelLogoutEseguito', 'T')
   localStorage.setItem('zelErroreConnessione', 'F')
+  const interrotta = localStorage.getItem('zelLogoutEseguito') === 'F'
+  // A sign-in that stopped halfway leaves a token too.
+  if (interrotta || conToken()) cancellaSessione({ scaduta: true })
   return interrotta
 }
 
-export class LoginController extends ZELViewController<{ controllerMenuApp: { createApp(): void } }> {
+export class LoginController extends ZELViewController<{ controllerMenuApp: { createApp(): void | Promise<void> } }> {
   stato: Stato = { passo: 'utente' }
   /** The attempt under way; while there is one no other starts. */
   tentativo: symbol | null = null
@@ -66,7 +68,7 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
     const interrotta = chiudiSessioneInterrotta()
     void this.checkOauth()
     void this.checkDomini()
-    if (accesso && !interrotta) void this.accedi(accesso)
+    if (accesso && !interrotta) void this.tenta((ottieni) => this.accedi(accesso, ottieni))
   }
 
   /** Reads which sign-in providers the server offers. */
@@ -84,7 +86,7 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
     try {
       if (!(await leggi(`${ZelRootServer}/zel/gen/config/ldap/get`))) return
       this.domini ??= []
-      this.domini = await leggi(`${ZelRootServer}/zel/gen/config/ldap/domainList`)
+      this.domini = (await leggi(`${ZelRootServer}/zel/gen/config/ldap/domainList`)) ?? []
       this.dominio = ''
     } catch {
       // As above.
@@ -92,22 +94,22 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
   }
 
   tapBtnLogin() {
-    const username = this.dominio ? `${this.dominio}\\${this.username}` : this.username
-    return this.accedi({ credenziali: { username, password: this.password } })
+    const { dominio, password } = this
+    const username = dominio ? `${dominio}\\${this.username}` : this.username
+    return this.tenta((ottieni) => this.accedi({ credenziali: { username, password } }, ottieni))
   }
 
   async onTapAzureOauth() {
     const code = await codiceOAuth(this.auth_configuration.Azure!)
-    if (code) await this.accedi({ credenziali: { code, oAuthType: 'Azure' } })
+    if (code) await this.tenta((ottieni) => this.accedi({ credenziali: { code, oAuthType: 'Azure' } }, ottieni))
   }
 
   /** Goes on after a forced change of password. */
-  async passwordCambiata() {
+  passwordCambiata() {
     if (this.stato.passo !== 'password') return
     const { utente, codEntePwd } = this.stato
     this.stato = { passo: 'utente' }
-    const riuscito = await this.tenta((ottieni) => this.scegliEnte(utente, codEntePwd, ottieni))
-    if (riuscito === false) this.password = ''
+    return this.tenta((ottieni) => this.scegliEnte(utente, codEntePwd, ottieni))
   }
 
   changeEnte(ente: Ente) {
@@ -141,30 +143,27 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
     this.tentativo = null
   }
 
-  /** One attempt at a time. False when it failed, which the user has then been told. */
-  private async tenta(azione: (ottieni: typeof leggi) => Promise<void>): Promise<boolean | undefined> {
-    if (this.tentativo) return undefined
+  /** One attempt at a time. A failure is told, and takes away only the password. */
+  private async tenta(azione: (ottieni: typeof leggi) => Promise<void>) {
+    if (this.tentativo) return
     const mio = (this.tentativo = Symbol('tentativo'))
     // Whatever still arrives for an attempt that was given up leads nowhere.
-    const ottieni: typeof leggi = (...domanda) => leggi<never>(...domanda).finally(() => this.tentativo === mio || new Promise(() => {}))
+    const ottieni: typeof leggi = (...domanda) =>
+      leggi<never>(...domanda).finally(() => this.tentativo === mio || new Promise(() => {}))
     try {
       await azione(ottieni)
       this.tentativo = null
-      return true
     } catch (errore) {
       this.tentativo = null
       await mostraErrore(errore).risposta
-      return false
+      this.password = ''
     }
   }
 
-  private async accedi({ credenziali, codEntePwd }: AccessoDaIndirizzo) {
-    const riuscito = await this.tenta(async (ottieni) => {
-      const utente = await login(credenziali, ottieni)
-      if (utente.aggiornaPwd) this.stato = { passo: 'password', utente, codEntePwd }
-      else await this.scegliEnte(utente, codEntePwd, ottieni)
-    })
-    if (riuscito === false) this.password = ''
+  private async accedi({ credenziali, codEntePwd }: AccessoDaIndirizzo, ottieni: typeof leggi) {
+    const utente = await login(credenziali, ottieni)
+    if (utente.aggiornaPwd) this.stato = { passo: 'password', utente, codEntePwd }
+    else await this.scegliEnte(utente, codEntePwd, ottieni)
   }
 
   /** Asks for institution and organisation, unless there is nothing to choose or the page's address chose. */
@@ -205,6 +204,6 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
   private async entraNelModulo(utente: Utente, profilo: Partial<ParametriGenerali>, ottieni: typeof leggi) {
     Object.assign(ZEL.parametriGenerali, profilo)
     await caricaApplicativi(utente, ottieni)
-    this.zelConfig.controllerMenuApp.createApp()
+    await this.zelConfig.controllerMenuApp.createApp()
   }
 }

@@ -8,6 +8,7 @@ import { avviso } from '@/std/messaggi'
 import { registra, type LettoreNfc } from '@/std/nfc'
 import { operatore } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
+import { classeDiForm, precarica } from '@/std/videate'
 import { dimenticaLista, listaCorrente, mostraLista, scegli } from '@/view/generali/arch/listaUtenti/lista'
 import { ospiteSelezionato } from '@/view/generali/arch/listaUtenti/ospiti'
 import type { BagPortlet } from '@/view/generali/arch/panelPortlet/PanelPortletController'
@@ -39,9 +40,11 @@ export class MenuFascicoloController extends ZELViewController<{ idBottone: numb
   /** A wristband held to the phone is read again and again. */
   private inLettura = false
 
-  override init() {
-    void this.aggiornaStore()
+  override async init() {
     if (ZEL.parametriGenerali.nfc) void this.checkPerson()
+    await this.aggiornaStore()
+    // The screens are fetched ahead, one after the other and behind whatever the user asks for.
+    this.voci.forEach(({ form }, i) => form && setTimeout(() => precarica(classeDiForm(form)), 1000 + i * 100))
   }
 
   override destroy() {
@@ -76,7 +79,9 @@ export class MenuFascicoloController extends ZELViewController<{ idBottone: numb
 
   async tapInfo() {
     const parametri = { id: ospiteSelezionato()!.codOspite }
-    this.anagrafica = await bloccando(() => leggi<DatiAnagrafici | null>(`${ZelRootServer}/zel/qim/vz/ws/anagrafica/get`, parametri))
+    this.anagrafica = await bloccando(() =>
+      leggi<DatiAnagrafici | null>(`${ZelRootServer}/zel/qim/vz/ws/anagrafica/get`, parametri),
+    )
   }
 
   async tapFoto() {
@@ -111,6 +116,11 @@ export class MenuFascicoloController extends ZELViewController<{ idBottone: numb
 
   /** Selects the resident who wears a wristband. Nothing is touched meanwhile, so that nothing is opened for the former one. */
   private async riconosci(nfc: string) {
+    // What is open over a record belongs to its resident.
+    if (!['LevelMenuFascicolo', 'Level1'].includes(livelli.attivo)) {
+      avviso('Chiudere questa videata prima di cambiare ospite')
+      return
+    }
     await bloccando(async () => {
       const idRicovero = await leggi<number | null>(`${ZelRootServer}/zel/qim/vz/ws/nfc/getricoverofromnfc`, { nfc })
       if (!idRicovero) {

@@ -1,7 +1,8 @@
-import { watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { ZEL, type Ospite } from '@/data/ZEL'
 import { checkChiusuraSanitaria } from '@/std/blocchi'
 import { chiudi, livelli, mioLivello } from '@/std/livelli'
+import { trattieniOspite } from '@/view/generali/arch/listaUtenti/ospiti'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
 import type { BagPagina, Pagina } from '@/view/zel-utils/registrazione/Pagina'
 
@@ -20,6 +21,7 @@ export class PageStdController extends ZELViewController<BagPagina> implements P
         if (scelto && livelli.attivo === livello) this.anagraficaCorrente = scelto
       },
     )
+    onScopeDispose(trattieniOspite(() => livelli.attivo === livello && this.ferma))
   }
 
   get permesso() {

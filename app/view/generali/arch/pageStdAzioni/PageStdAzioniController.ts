@@ -1,6 +1,7 @@
 import { chiudi, mioLivello } from '@/std/livelli'
 import { chiedi } from '@/std/messaggi'
 import { mostraLista } from '@/view/generali/arch/listaUtenti/lista'
+import { deseleziona } from '@/view/generali/arch/listaUtenti/ospiti'
 import { PageStdController } from '@/view/generali/arch/pageStd/PageStdController'
 import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 
@@ -46,6 +47,7 @@ export class PageStdAzioniController extends PageStdController {
     this.zelConfig.controllerPageStd = this
     if (!this.conLista) return
     // Whoever was selected elsewhere is not the one to write to here.
+    deseleziona()
     this.anagraficaCorrente = null
     if (!this.listaAccanto) mostraLista()
   }

@@ -1,6 +1,7 @@
 import { computed, markRaw, toRaw, type InjectionKey } from 'vue'
 import { msgAddError, msgShow } from '@/std/messaggi'
 import { objNotEquals } from '@/std/differenze'
+import { traduci } from '@/std/traduci'
 import type { VoceMessaggio } from '@/data/http'
 import { ZELViewController } from './ZELViewController'
 
@@ -8,6 +9,8 @@ import { ZELViewController } from './ZELViewController'
 export interface CampoAttivo {
   /** What is wrong with its value, or nothing. */
   errore: () => string | undefined
+  /** Its label, when it has to be filled in and is empty. */
+  mancante: () => string | undefined
   fuoco: () => void
 }
 
@@ -31,6 +34,9 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
   get bloccato(): boolean {
     return false
   }
+
+  /** What the server remarks on the value of a field, such as that it is out of range: it stops nobody. */
+  avviso?(campo: string): string | undefined
 
   /** Puts a record into the form; what is typed from here on is a change. */
   riempi(record: T) {
@@ -58,10 +64,17 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
     errato?.fuoco()
     return !errato
   }
+
+  /** No required field is empty; otherwise the user is told which ones are. */
+  campiCompilati(): boolean {
+    const mancanti = [...this.campi].flatMap((campo) => campo.mancante() ?? [])
+    if (mancanti.length) this.campiValidi()
+    return this.errori(...mancanti.map((campo) => `Il campo ${traduci(campo)} è obbligatorio`))
+  }
 }
 
 /** What the fields of a form ask of it. */
-export type Modulo = Pick<ControllerModulo<Record<string, unknown>>, 'record' | 'bloccato' | 'mostraErrori' | 'campi'>
+export type Modulo = Pick<ControllerModulo<Record<string, unknown>>, 'record' | 'bloccato' | 'mostraErrori' | 'campi' | 'avviso'>
 export const moduloKey: InjectionKey<Modulo> = Symbol('modulo')
 
 /** A part of a form with a lock of its own. */

@@ -1,5 +1,5 @@
 import { mount } from '@vue/test-utils'
-import { expect, it, vi } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import { h, nextTick, reactive } from 'vue'
 import Testo from '@/view/zel-utils/campi/Testo.vue'
 import { ControllerModulo } from './ControllerModulo'
@@ -13,6 +13,8 @@ class Modulo extends ControllerModulo<Record<string, unknown>> {
     return this.record.id === 'chiusa'
   }
 }
+
+afterEach(() => void vi.useRealTimers())
 
 async function modulo(puoCambiareTab?: (nome: string) => boolean) {
   vi.useFakeTimers()
@@ -36,7 +38,10 @@ async function modulo(puoCambiareTab?: (nome: string) => boolean) {
   })
   await nextTick()
   const tab = () => vista.findAll('[role=tab]')
-  const aperta = () => tab().find((t) => t.attributes('aria-selected') === 'true')?.text()
+  const aperta = () =>
+    tab()
+      .find((t) => t.attributes('aria-selected') === 'true')
+      ?.text()
   return { c, vista, stato, tab, aperta }
 }
 
@@ -72,7 +77,7 @@ it('keeps a part open to others in a locked form, and locks one in an open form'
     props: { controller: c },
     slots: {
       default: () => [
-        h(Gruppo, { terzi: true }, () => h(Testo, { name: 'a' })),
+        h(Gruppo, { titolo: 'Primo', terzi: true }, () => h(Testo, { name: 'a' })),
         h(Gruppo, { bloccato: true }, () => h(Testo, { name: 'b' })),
         h(Gruppo, () => h(Testo, { name: 'c' })),
       ],
@@ -83,4 +88,5 @@ it('keeps a part open to others in a locked form, and locks one in an open form'
   c.riempi({ id: 'aperta' })
   await nextTick()
   expect(chiusi()).toEqual([false, true, false])
+  expect(vista.get('input').attributes('aria-labelledby')).toBe(vista.get('h2').attributes('id'))
 })

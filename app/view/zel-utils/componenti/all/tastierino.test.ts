@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import { mostra, numeroDi, premi, testoDi } from './tastierino'
 
-const batti = (tasti: string, da = '') => [...tasti].reduce((testo, tasto) => premi(testo, tasto === '<' ? 'cancella' : tasto) ?? testo, da)
+const batti = (tasti: string, da = '') =>
+  Array.from(tasti).reduce((testo, tasto) => premi(testo, tasto === '<' ? 'cancella' : tasto) ?? testo, da)
 
 it.each([
   ['12345', '12.345', undefined, '', 12345],

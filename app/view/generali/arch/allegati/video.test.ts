@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { indirizzoVideo } from './video'
+
+const EMBED = import.meta.env.VITE_VIDEO_EMBED
+
+test.each([
+  ['https://www.youtube.com/watch?v=dQw4&list=PL1', `${EMBED}dQw4`],
+  ['https://m.youtube.com/watch?app=desktop&v=x_9&y=1', `${EMBED}x_9`],
+  ['https://youtu.be/dQw4?si=a', `${EMBED}dQw4`],
+  ['youtu.be/dQw4', `${EMBED}dQw4`],
+  ['https://player.example.org/embed/7', 'https://player.example.org/embed/7'],
+  ['https://youtu.be/', null],
+  ['javascript:alert(1)//embed', null],
+  ['data:text/html,embed', null],
+  [`${location.origin}/zel/embed.html`, null],
+  ['un video', null],
+])('%s plays at %s', (link, indirizzo) => expect(indirizzoVideo(link)).toBe(indirizzo))

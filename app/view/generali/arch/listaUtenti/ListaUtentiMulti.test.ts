@@ -1,0 +1,36 @@
+import { expect, test, vi } from 'vitest'
+import { ListaUtentiMultiController, type BachecaWarning } from './ListaUtentiMultiController'
+
+const ADA = { nominativo: 'RIGHETTI ADA', idRicovero: 7001 }
+const UGO = { nominativo: 'MINELLI UGO', idRicovero: 7002 }
+
+test('a resident once hidden stays so while the board loads other days and places', async () => {
+  const bacheca: BachecaWarning = {
+    parametri: [
+      { boxLabel: 'ACCERTAMENTI', inputValue: 'A' },
+      { boxLabel: 'ALVO', name: 10, inputValue: 'V' },
+      { boxLabel: 'BMI', name: 1220, inputValue: 'V' },
+    ],
+    soloWarning: 'F',
+    provvedimenti: 'T',
+    getWarningList: vi.fn(),
+    updateWarningConReparto: vi.fn(),
+  }
+  const c = new ListaUtentiMultiController({ bacheca })
+  c.updateListaOspiti([ADA, UGO])
+  c.selectListUtenti(UGO.idRicovero)
+  expect(c.listaParametri).toBe('')
+
+  c.scelti = ['A', 'V,10']
+  c.applicaFiltri()
+  expect(c.listaParametri).toBe('A;V,10;')
+  expect(bacheca.getWarningList).toHaveBeenCalledOnce()
+  Object.assign(c.luogo, { sede: 2, reparto: 201 })
+  c.applicaFiltri()
+  expect(bacheca.updateWarningConReparto).toHaveBeenCalledExactlyOnceWith(2, 201)
+
+  c.updateListaOspiti([UGO])
+  expect(c.mostrato(UGO.idRicovero)).toBe(false)
+  c.selectListUtenti(UGO.idRicovero)
+  expect(c.mostrato(UGO.idRicovero)).toBe(true)
+})

@@ -1,0 +1,84 @@
+import { SceltaLuogo } from '@/view/store/Sedi'
+import type { VocePastiglia } from '@/view/zel-utils/componenti/all/Pastiglie.vue'
+import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+
+/** A kind of reading or event that the warnings board can show. */
+export interface ParametroWarning {
+  boxLabel: string
+  name?: string | number | null
+  inputValue: string
+}
+
+/** A resident whom the board shows. */
+export interface OspiteWarning {
+  nominativo: string
+  idRicovero: number
+}
+
+/** The warnings board, as the list beside it knows it. */
+export interface BachecaWarning {
+  readonly parametri: readonly ParametroWarning[]
+  /** What the next load asks for. */
+  soloWarning: 'T' | 'F'
+  provvedimenti: 'T' | 'F'
+  /** Loads every place. */
+  getWarningList(): void
+  updateWarningConReparto(sede: number, reparto: number | null): void
+}
+
+/** The residents that the warnings board shows, each to be hidden or shown, and the board's filters. */
+export class ListaUtentiMultiController extends ZELViewController<{ bacheca: BachecaWarning }> {
+  readonly luogo = new SceltaLuogo()
+  nome = ''
+  readonly pastiglie: readonly VocePastiglia[] = this.zelConfig.bacheca.parametri.map(({ boxLabel, name, inputValue }) => ({
+    html: boxLabel,
+    zelInputValue: name ? `${inputValue},${name}` : inputValue,
+  }))
+  /** Values of the chips that are on. */
+  scelti = this.pastiglie.map(({ zelInputValue }) => zelInputValue)
+  /** The codes last applied, each with a semicolon behind it; none until the user applies some. */
+  listaParametri = ''
+
+  private ospiti: readonly OspiteWarning[] = []
+  /** Stays that the user has hidden; they stay so when the board loads again. */
+  private readonly hiddenOspiti = new Set<number>()
+
+  override init() {
+    return this.luogo.caricaSedi()
+  }
+
+  /** The board hands over the residents of each load. */
+  updateListaOspiti(ospiti: readonly OspiteWarning[]) {
+    this.ospiti = ospiti
+  }
+
+  get righe() {
+    const testo = this.nome.toUpperCase()
+    return this.ospiti.filter(({ nominativo }) => nominativo.toUpperCase().includes(testo))
+  }
+
+  /** Whether the board shows a resident's readings. */
+  mostrato(idRicovero: number) {
+    return !this.hiddenOspiti.has(idRicovero)
+  }
+
+  selectListUtenti(idRicovero: number) {
+    if (!this.hiddenOspiti.delete(idRicovero)) this.hiddenOspiti.add(idRicovero)
+  }
+
+  get tuttiScelti() {
+    return this.scelti.length === this.pastiglie.length
+  }
+
+  selectDeselectFilters() {
+    this.scelti = this.tuttiScelti ? [] : this.pastiglie.map(({ zelInputValue }) => zelInputValue)
+  }
+
+  applicaFiltri() {
+    const { bacheca } = this.zelConfig
+    const { sede, reparto } = this.luogo
+    this.listaParametri = this.scelti.map((codice) => `${codice};`).join('')
+    if (sede) bacheca.updateWarningConReparto(sede, reparto)
+    else bacheca.getWarningList()
+  }
+}

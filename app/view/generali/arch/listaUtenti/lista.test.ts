@@ -1,0 +1,112 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { messaggi } from '@/std/messaggi'
+import { collega } from '@demo/collega'
+import { chiudiLista, nuovaLista, scegli } from './lista'
+import { ospiteSelezionato, trattieniOspite } from './ospiti'
+
+let rete: Awaited<ReturnType<typeof collega>>
+
+beforeEach(async () => {
+  vi.setSystemTime('2025-05-12T10:20:30')
+  rete = await collega()
+})
+
+async function elenco() {
+  const c = nuovaLista()
+  await vi.waitFor(() => expect(c.righe).toHaveLength(50))
+  return c
+}
+
+/** The messages on screen, which are closed. */
+function letto() {
+  const testi = messaggi.scatola?.righe.map(({ testo }) => testo) ?? []
+  messaggi.scatola?.rispondi('ok')
+  return testi.join(' ')
+}
+
+/** Something that requests wait at. */
+function cancello() {
+  let apri = () => {}
+  const aperto = new Promise<void>((via) => (apri = via))
+  return { apri, aperto }
+}
+
+test.each([
+  ['the first is answered first', [0, 1]],
+  ['the second is answered first', [1, 0]],
+])('of two quick choices the second counts: %s', async (_, ordine) => {
+  const { righe } = await elenco()
+  const [prima, seconda] = [righe[3]!, righe[4]!]
+  const cancelli = [cancello(), cancello()]
+  rete.strada = (indirizzo) => cancelli[indirizzo.includes(`idRicovero=${prima.idRicovero}`) ? 0 : 1]!.aperto
+  const scelte = [scegli(prima), scegli(seconda)]
+  for (const i of ordine) {
+    cancelli[i]!.apri()
+    await scelte[i]
+  }
+  expect(await Promise.all(scelte)).toEqual([false, true])
+  expect(ospiteSelezionato()?.idRicovero).toBe(seconda.idRicovero)
+})
+
+test('whoever was selected stays so when the next one cannot be', async () => {
+  const { righe } = await elenco()
+  const [prima, altra] = [righe[3]!, righe[4]!]
+  await scegli(prima)
+
+  rete.strada = () => Promise.reject(new TypeError('Failed to fetch'))
+  expect(await scegli(altra)).toBe(false)
+  expect(letto()).toBe(`Il server non risponde: l'ospite non è stato cambiato. Resta selezionato ${prima.nominativo}.`)
+
+  rete.strada = () => {}
+  const finito = trattieniOspite(() => true)
+  expect(await scegli(altra)).toBe(false)
+  expect(letto()).toMatch('Confermare o annullare le modifiche')
+  finito()
+
+  const { apri, aperto } = cancello()
+  rete.strada = () => aperto
+  const scelta = scegli(altra)
+  chiudiLista()
+  apri()
+  expect(await scelta).toBe(false)
+  expect(ospiteSelezionato()?.idRicovero).toBe(prima.idRicovero)
+
+  rete.strada = () => {}
+  nuovaLista()
+  expect(ospiteSelezionato()).toBeNull()
+})
+
+test('the pages follow one another without a gap or a double, and a resident is found on those to come', async () => {
+  const c = await elenco()
+  const ultimo = await c.trova(7001 + 100)
+  expect(ultimo?.idRicovero).toBe(7101)
+  expect(await c.trova(1)).toBeUndefined()
+  const ricoveri = new Set(c.righe.map(({ idRicovero }) => idRicovero))
+  expect(c.righe.length).toBeGreaterThan(100)
+  expect(ricoveri.size).toBe(c.righe.length)
+})
+
+test('a late reply to former filters does not overwrite the newer list', async () => {
+  const c = await elenco()
+  const { apri, aperto } = cancello()
+  rete.strada = (indirizzo) => (indirizzo.includes('nome=A&') ? aperto : undefined)
+  c.nome = 'A'
+  const vecchia = c.aggiornaStore()
+  c.nome = 'PAVESI'
+  await c.aggiornaStore()
+  apri()
+  await vecchia
+  expect(c.righe.length).toBeGreaterThan(0)
+  expect(c.righe.every(({ nominativo }) => nominativo.startsWith('PAVESI'))).toBe(true)
+})
+
+test('a range of dates keeps its order, and today is asked for up to this moment', async () => {
+  const c = await elenco()
+  const chiesti: (string | null)[] = []
+  rete.strada = (indirizzo) => void chiesti.push(new URL(indirizzo).searchParams.get('al'))
+  c.changeData('al', new Date('2025-05-11T00:00'))
+  expect(c.dal).toEqual(c.al)
+  expect(letto()).toBe('VZ_DATA_AL_PRECEDENTE_DAL_SET_DATADAL')
+  c.changeData('al', new Date('2025-05-12T00:00'))
+  await vi.waitFor(() => expect(chiesti).toEqual(['2025-05-11T00:00:00', '2025-05-12T10:20:30']))
+})

@@ -1,0 +1,6 @@
+import type { Directive } from 'vue'
+
+/** Puts the focus on a control when its step appears, once the screen is no longer locked. */
+export const vFuoco: Directive<HTMLElement, boolean | undefined> = {
+  mounted: (elemento, { value = true }) => void (value && setTimeout(() => elemento.focus())),
+}

@@ -1,0 +1,40 @@
+import { RecordStore } from '@/data/RecordStore'
+import { ZEL } from '@/data/ZEL'
+import { Messaggio } from '@/std/messaggi'
+import { traduci } from '@/std/traduci'
+import { ControllerAnamnesi } from '@/view/pelmora/anamnesi/ControllerAnamnesi'
+import type { Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import { esameObiettivo, risposte, type EsameObiettivo } from './EsameObiettivo'
+
+const MISURE = { statoNutizioneKg: 'PESO_PARAMETRI', statoNutrizioneAltezza: 'ALTEZZA_PARAMETRI' }
+
+export class EsameObiettivoController extends ControllerAnamnesi<EsameObiettivo> {
+  tipoTestata = 'EsameObiettivo'
+  idTabella = 2
+  servizioImpostazioni = '/zel/qim/vz/ws/anamnesi/esameobiettivo/impostazioni/get'
+  store = new RecordStore(esameObiettivo, '/zel/qim/vz/ws/anamnesi/esameobiettivo')
+
+  override daRecord(riga: Registrazione) {
+    const esame = super.daRecord(riga)
+    return { ...esame, ...risposte(esame) }
+  }
+
+  override aRecord(esame: EsameObiettivo) {
+    return { ...esame, tipoScheda: -1, codEnte: ZEL.parametriGenerali.codEnte }
+  }
+
+  /** The setting limits the prostate to men; without it the group stands for everybody. */
+  get conProstata() {
+    return !this.gruppi.has('REPERTO_PROSTATICO') || this.ospite?.sesso === 'M'
+  }
+
+  async misura(campo: keyof typeof MISURE, valore: number | null) {
+    if (valore !== null && valore > 999) {
+      await Messaggio('ATTENZIONE', `Il valore di ${traduci(MISURE[campo])} non può essere maggiore di 999`)
+      this.record[campo] = null
+      return
+    }
+    const { statoNutizioneKg: peso, statoNutrizioneAltezza: altezza } = this.record
+    if (peso && altezza) this.record.statoNutrizioneBmi = Number((peso / (altezza / 100) ** 2).toFixed(2))
+  }
+}

@@ -1,0 +1,177 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { FormattaData } from '@/std/date'
+import { livelli } from '@/std/livelli'
+import { messaggi } from '@/std/messaggi'
+import { NuovaVoceController } from '@/view/zel-utils/registrazione/NuovaVoceController'
+import { apriVideata } from '@demo/schermo'
+import { CatetereController } from './catetere/CatetereController'
+import { GridMonitoraggioController, type BagGriglia } from './GridMonitoraggioController'
+
+const SERVIZI = 'eventi/catetere'
+const BRUNO = 7002
+const ADELINA = 7001
+const risponde = (data: unknown) => () => ({ success: true, data })
+
+beforeEach(() => {
+  messaggi.scatola = null
+  livelli.pagine = {}
+})
+
+/** The screen on a registration with these fields, or on the resident's own newest one. */
+async function apri(campi?: object, risposte: Record<string, () => unknown> = {}, permesso?: 'L') {
+  const riga = { id: 9, data: '2025-12-28T10:00:00', compilatore: 505, ...campi }
+  const get = campi && { [`${SERVIZI}/get`]: risponde([riga]) }
+  const aperto = await apriVideata(CatetereController, permesso, { ...get, ...risposte })
+  return { ...aperto, c: aperto.schermo }
+}
+
+test.each([
+  ['the day of its registration', {}, null, '28/12/2025'],
+  ['the day of its placement', { dataPosizionamento: '2025-12-20T08:30:00' }, null, '20/12/2025'],
+  ['the day of its latest entry', { dataPosizionamento: '2025-12-20T08:30:00' }, '2026-01-02T07:00:00', '02/01/2026'],
+  ['its first day, when no entry is later', {}, '2025-12-28T23:00:00', '28/12/2025'],
+])('a catheter is removed no earlier than %s', async (_, campi, ultima, giorno) => {
+  const { c } = await apri(campi, { [`${SERVIZI}/ctrldata`]: risponde(ultima) })
+  await vi.waitFor(() => expect(FormattaData(c.chiusuraMin)).toBe(giorno))
+})
+
+test('a new catheter is removed no earlier than it was registered, or placed', async () => {
+  const { c } = await apri({}, { [`${SERVIZI}/count`]: risponde({ valore: '0' }) })
+  c.nuovo()
+  await vi.waitFor(() => expect(FormattaData(c.chiusuraMin)).toBe('10/03/2026'))
+  c.dataOra!.scriviGiorno(new Date(2026, 2, 8))
+  expect(FormattaData(c.chiusuraMin)).toBe('08/03/2026')
+  c.record.dataPosizionamento = new Date(2026, 2, 5)
+  expect(FormattaData(c.chiusuraMin)).toBe('05/03/2026')
+})
+
+test.each([
+  ['none is in progress', risponde({ valore: '0' }), true],
+  ['one is in progress', risponde({ valore: '2' }), false],
+  ['the server does not say', () => ({ success: false, message: 'Conteggio non disponibile' }), false],
+])('New, when %s: %o', async (_, count, nuovo) => {
+  const { c, chieste } = await apri({}, { [`${SERVIZI}/count`]: count })
+  expect(chieste(`${SERVIZI}/count`)).toHaveLength(1)
+  await vi.waitFor(() => expect(c.puoNuovo).toBe(nuovo))
+})
+
+test('New follows the resident on screen, also when the count of the former one comes last', async () => {
+  const conti: ((valore: string) => void)[] = []
+  const count = () => new Promise((ok) => conti.push((valore) => ok({ success: true, data: { valore } })))
+  const { c } = await apri({}, { [`${SERVIZI}/count`]: count })
+  Object.assign(c.pagina, { anagraficaCorrente: { idRicovero: ADELINA } })
+  await vi.waitFor(() => expect(conti).toHaveLength(2))
+  conti[1]!('1')
+  conti[0]!('0')
+  await vi.waitFor(() => expect(c.inCarico).toBe(false))
+  await new Promise((poi) => setTimeout(poi))
+  expect(c.puoNuovo).toBe(false)
+})
+
+test('what was counted before a save says nothing of the stay after it', async () => {
+  const conti = [{ valore: '0' }]
+  const count = () => (conti.length ? { success: true, data: conti.pop() } : new Promise(() => {}))
+  const { c } = await apri(undefined, { [`${SERVIZI}/count`]: count, [`${SERVIZI}/new`]: risponde({ id: 10 }) })
+  await vi.waitFor(() => expect(c.puoNuovo).toBe(true))
+  c.nuovo()
+  await c.conferma()
+  expect(c).toMatchObject({ dirty: false, inCarico: false, puoNuovo: false })
+})
+
+const GIORNO = new Date(2026, 2, 5)
+const COMPILATO = { motivazione: 1001050, tipoCV: 1002051, calibro: 1003052 }
+const RIMOSSO = { dataRimozione: new Date(2026, 2, 9) }
+const APERTO = { compilatoreMod: null, dataMod: null }
+
+test.each([
+  [
+    'placed during the stay',
+    { inSitu: 'F', dataPosizionamento: GIORNO, _tmp_oraPosizionamento: '08:30' },
+    { dataPosizionamento: '2026-03-05T08:30:00', compilatore: 501, ...APERTO },
+  ],
+  [
+    'there before the admission, whatever day was typed first',
+    { inSitu: 'T', dataPosizionamento: GIORNO },
+    { inSitu: 'T', dataPosizionamento: null, ...APERTO },
+  ],
+  ['already removed', RIMOSSO, { compilatoreMod: 501, dataMod: '2026-03-09T00:00:00' }],
+  ['written straight into the empty form', { id: null, ...RIMOSSO }, APERTO],
+])('a new catheter, %s, is saved', async (_, campi, atteso) => {
+  const { c, chieste } = await apri(undefined, { [`${SERVIZI}/count`]: risponde({ valore: '0' }) })
+  await vi.waitFor(() => expect(c.puoNuovo).toBe(true))
+  c.nuovo()
+  Object.assign(c.record, COMPILATO, campi)
+  await c.conferma()
+  const corpo = chieste(`${SERVIZI}/new`)[0]!.corpo as object
+  expect(corpo).toMatchObject({ idRicovero: BRUNO, data: expect.stringContaining('2026-03-10T10:20'), ...COMPILATO, ...atteso })
+  expect(Object.keys(corpo).filter((campo) => campo.startsWith('_tmp'))).toEqual([])
+})
+
+test('the colleague who removes a catheter closes it, and New comes back', async () => {
+  const { c, chieste } = await apri()
+  expect(c).toMatchObject({ bloccato: true, modificaTerzi: true, puoNuovo: false })
+  Object.assign(c.record, RIMOSSO)
+  await c.conferma()
+  expect(chieste(`${SERVIZI}/update`)).toMatchObject([
+    { corpo: { compilatore: 505, compilatoreMod: 501, dataMod: '2026-03-09T00:00:00' } },
+  ])
+  await vi.waitFor(() => expect(c.chiusura).toEqual({ il: '09/03/2026', da: 'Cantù Giada(Infermiere)' }))
+  expect(c.puoNuovo).toBe(true)
+})
+
+/** What the page of a list is told when it is opened. */
+const apriGriglia = (c: CatetereController, i = 0) => {
+  c.tapGrid(c.griglie[i]!)
+  return livelli.pagine.Level2!.zelConfig as BagGriglia
+}
+
+test.each([
+  ['S', {}, 'aggiungibile annullabile'],
+  ['P', {}, 'aggiungibile annullabile'],
+  ['C', {}, 'annullabile'],
+  ['A', {}, ''],
+  ['S', { permesso: 'L' as const }, ''],
+  ['S', { modificata: true }, 'aggiungibile'],
+])('entries of a registration with the lock "%s" (%o): %s', async (valore, { permesso, modificata }: Stato, diritti) => {
+  const { c } = await apri({}, {}, permesso)
+  c.recordTestata!.tipoBlocco = [{ codice: 1, valore }]
+  if (modificata) c.record.notaRimozione = 'Urine limpide'
+  const { aggiungibile, annullabile } = apriGriglia(c)
+  const aperti = Object.entries({ aggiungibile, annullabile }).flatMap(([nome, aperto]) => (aperto ? nome : []))
+  expect(aperti.join(' ')).toBe(diritti)
+})
+interface Stato {
+  permesso?: 'L'
+  modificata?: boolean
+}
+
+test.each([
+  ['monitor', 0, {}, { note: null }],
+  ['sostituzioni', 1, { motivo: 2, tipo: 1 }, { motivo: 2, tipo: 1, calibro: null }],
+  ['urinocoltura', 2, { esito: 12, batterio: 'Proteus' }, { esito: 12, batterio: 'Proteus', terapia: null }],
+])('an entry of "%s" is sent with its empty fields, once', async (servizio, i, campi, atteso) => {
+  const { c, chieste } = await apri({}, { [`${SERVIZI}/${servizio}/new`]: risponde({ id: 77 }) })
+  const voce = new NuovaVoceController(apriGriglia(c, i).nuovaVoce)
+  await voce.init()
+  Object.assign(voce.record, campi)
+  voce.dataOra!.scriviOra('09:05')
+  const [salvata] = await Promise.all([voce.salva(), voce.salva()])
+  expect(salvata).toMatchObject({ data: { id: 77 } })
+  expect(chieste(`${SERVIZI}/${servizio}/new`).map(({ corpo }) => corpo)).toEqual([
+    { ...atteso, idTe: 9, idRicovero: BRUNO, compilatore: 501, data: '2026-03-10T09:05:00' },
+  ])
+})
+
+test('an entry that was saved is not written again because its list could not be read', async () => {
+  let elenco: () => unknown = risponde([{ id: 76 }])
+  const { c } = await apri({}, { [`${SERVIZI}/monitor/list`]: () => elenco() })
+  const griglia = new GridMonitoraggioController(apriGriglia(c))
+  await griglia.init()
+  elenco = () => ({ success: false, message: 'Riprovare' })
+  griglia.inserimento = true
+  await griglia.aggiunta(77)
+  expect(griglia).toMatchObject({ inserimento: false, fallita: true, voci: [{ id: 76 }] })
+  elenco = risponde([{ id: 77 }, { id: 76 }])
+  await griglia.aggiornaStore()
+  expect(griglia).toMatchObject({ fallita: false, scelta: 77, voci: [{ id: 77 }, { id: 76 }] })
+})

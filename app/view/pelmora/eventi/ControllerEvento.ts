@@ -1,0 +1,185 @@
+import { watch } from 'vue'
+import { leggiData } from '@/data/date'
+import { leggi, ZelRootServer } from '@/data/http'
+import { data, siNo, type Campo } from '@/data/RecordStore'
+import { ZEL, type Operatore, type Ospite } from '@/data/ZEL'
+import { dmyIsGreater, FormattaData, FormattaOra, sommaDataOra } from '@/std/date'
+import { mostraErrore } from '@/std/messaggi'
+import { idOperatore } from '@/std/operatore'
+import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
+import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import type { BagGriglia } from './GridMonitoraggioController'
+import type { Griglia } from './Griglia'
+
+/** The fields of an event that begins with placing something, unless it was in place before the admission. */
+export const posizionamento = {
+  inSitu: siNo,
+  dataPosizionamento: data,
+  _tmp_oraPosizionamento: (() => '00:00') as Campo<string | null>,
+}
+
+interface RecordEvento {
+  id: number | null
+  inSitu?: 'T' | 'F' | null
+  dataPosizionamento?: Date | null
+  _tmp_oraPosizionamento?: string | null
+}
+
+/**
+ * An event that is opened, followed by lists of dated entries and closed by its last day.
+ * A screen states its services, its lists and where it differs from the others.
+ */
+export abstract class ControllerEvento<T extends RecordEvento> extends ControllerRegistrazione<T> {
+  /** What the addresses of all its services begin with. */
+  abstract readonly servizi: string
+  abstract readonly griglie: readonly Griglia[]
+  /** The fields that close it: its last day, and who closed it when. */
+  campiChiusura = { giorno: 'dataRimozione', operatore: 'compilatoreMod', quando: 'dataMod' }
+  /** A stay has one at a time: there is no new one while another is in progress. */
+  unoAllaVolta = true
+  /** It ends no earlier than its latest entry. */
+  finoAllUltimaVoce = false
+  /** Empty required fields are told by their names, here and in new entries. */
+  nominaMancanti = false
+
+  override copiabile = false
+  /** Who closed the event on screen, and when. */
+  chiusura: { il: string; da: string } | null = null
+  private ultimaVoce: Date | null = null
+  private conteggi = 0
+
+  override async init() {
+    if (this.unoAllaVolta) {
+      this.nuovoConsentito = false
+      // Asked together with each load, so that the button is there as soon as the registration is.
+      watch(
+        () => this.scrivibile && this.inCarico && this.ospite,
+        (ospite) => ospite && void this.contaInCorso(ospite),
+        { immediate: true },
+      )
+    }
+    await super.init()
+  }
+
+  private async contaInCorso({ idRicovero }: Ospite) {
+    const mio = ++this.conteggi
+    try {
+      const conto = await leggi<{ valore: string } | null>(`${ZelRootServer}${this.servizi}/count`, { idRicovero })
+      if (mio === this.conteggi && conto) this.nuovoConsentito = !(parseInt(conto.valore, 10) > 0)
+    } catch (errore) {
+      if (mio === this.conteggi) mostraErrore(errore)
+    }
+  }
+
+  // What was counted before says nothing of another resident, nor of what has just been saved.
+  override cambioOspite() {
+    if (this.unoAllaVolta) this.nuovoConsentito = false
+    super.cambioOspite()
+  }
+  override dopoSalva() {
+    if (this.unoAllaVolta) this.nuovoConsentito = false
+  }
+
+  override dopoAnnulla(idTestata: number) {
+    return this.aggiornaStore({ idTestata })
+  }
+
+  override daRecord(riga: Registrazione) {
+    const record = super.daRecord(riga)
+    if ('dataPosizionamento' in record) record._tmp_oraPosizionamento = FormattaOra(record.dataPosizionamento) || null
+    return record
+  }
+
+  override aRecord(record: T): object {
+    const { giorno, operatore, quando } = this.campiChiusura
+    const fine = (record as Record<string, unknown>)[giorno]
+    const chiuso = record.id !== null && Boolean(fine)
+    return {
+      ...record,
+      compilatore: this.registrazione?.compilatore ?? idOperatore(),
+      codEnte: ZEL.parametriGenerali.codEnte,
+      ...('inSitu' in record && { dataPosizionamento: this.posizionatoIl }),
+      [operatore]: chiuso ? idOperatore() : null,
+      [quando]: chiuso ? fine : null,
+    }
+  }
+
+  override verificaCampiForm() {
+    if (this.registrazione?.schedaConvertita === 'T') return true
+    return (!this.nominaMancanti || this.campiCompilati()) && super.verificaCampiForm()
+  }
+
+  // ---- Its first and its last day ----
+
+  /** The moment of placement is asked when there was one during the stay, and shown whenever one was saved. */
+  get conPosizionamento() {
+    const { inSitu } = this.record
+    return inSitu === 'F' || (inSitu === this.originale?.inSitu && Boolean(this.originale?.dataPosizionamento))
+  }
+
+  private get posizionatoIl() {
+    const { inSitu, dataPosizionamento, _tmp_oraPosizionamento } = this.record
+    return inSitu !== 'T' && dataPosizionamento ? sommaDataOra(dataPosizionamento, _tmp_oraPosizionamento) : null
+  }
+
+  /** The first day on which it may end. */
+  get chiusuraMin() {
+    const inizio = this.posizionatoIl ?? this.dataOra?.giorno ?? leggiData(this.registrazione?.data)
+    return this.ultimaVoce && (!inizio || dmyIsGreater(this.ultimaVoce, inizio)) ? this.ultimaVoce : inizio
+  }
+
+  override dopoCarico() {
+    void this.leggiUltimaVoce()
+    void this.leggiChiusura()
+  }
+
+  private async leggiUltimaVoce() {
+    this.ultimaVoce = null
+    const { registrazione } = this
+    if (!registrazione || !this.finoAllUltimaVoce) return
+    const ultima = await leggi(`${ZelRootServer}${this.servizi}/ctrldata`, { id: registrazione.id }).catch(() => null)
+    if (registrazione === this.registrazione) this.ultimaVoce = leggiData(ultima)
+  }
+
+  private async leggiChiusura() {
+    this.chiusura = null
+    const { registrazione, blocco } = this
+    const { giorno, operatore, quando } = this.campiChiusura
+    if (!registrazione?.[giorno] || !registrazione[operatore] || !['C', 'P'].includes(blocco?.valore ?? '')) return
+    try {
+      const id = registrazione[operatore] as number
+      const chi = await leggi<Operatore | null>(`${ZelRootServer}/zel/qim/vz/ws/teanapers/get`, { id })
+      if (!chi || registrazione !== this.registrazione) return
+      this.chiusura = { il: FormattaData(registrazione[quando] as string), da: `${chi.descr}(${chi.figuraProfessionale})` }
+    } catch (errore) {
+      mostraErrore(errore)
+    }
+  }
+
+  /** Opens one of its lists, which keeps to the registration and to the rights of this moment. */
+  tapGrid(griglia: Griglia) {
+    const { ospite, registrazione, scrivibile, posizionatoIl } = this
+    if (!ospite || !registrazione) return
+    const stato = this.blocco?.valore
+    const indirizzo = `${ZelRootServer}${this.servizi}/${griglia.servizio}`
+    const campi = Object.entries(griglia.campi)
+    const bag: BagGriglia = {
+      griglia,
+      indirizzo,
+      idTe: registrazione.id,
+      aggiungibile: scrivibile && stato !== 'A' && stato !== 'C',
+      annullabile: scrivibile && stato !== 'A' && !this.dirty,
+      nuovaVoce: {
+        titolo: griglia.nome,
+        indirizzo: `${indirizzo}/new`,
+        campi: Object.fromEntries(campi.map(([nome, { campo }]) => [nome, campo === 'SceltaMultipla' ? '' : null])),
+        legami: { idTe: registrazione.id, idRicovero: ospite.idRicovero },
+        giornoMin: posizionatoIl,
+        dopo: 'inSitu' in this.record ? (posizionatoIl ?? leggiData(registrazione.data)) : null,
+        controllata: this.nominaMancanti,
+      },
+    }
+    const pagina = { percorsoVideata: 'VZ.eventi.GridMonitoraggio', nomeVideata: griglia.nome, anagraficaExtra: ospite }
+    void apriPagina({ ...pagina, ...bag }, 'Level2')
+  }
+}

@@ -1,0 +1,55 @@
+import { data, numero, testo, type RecordDi } from '@/data/RecordStore'
+import { posizionamento } from '@/view/pelmora/eventi/ControllerEvento'
+import { daServizio, perCodice, type Griglia } from '@/view/pelmora/eventi/Griglia'
+
+export const SERVIZI = '/zel/qim/vz/ws/eventi/catetere'
+/** Its answers in the catalogue. */
+export const AREA = 10
+
+export const catetere = {
+  id: numero,
+  codOspite: numero,
+  ...posizionamento,
+  motivazione: numero,
+  tipoCV: numero,
+  calibro: numero,
+  circuito: numero,
+  tipoPunta: numero,
+  dataRimozione: data,
+  motiviRimozione: numero,
+  motivoRimozione: testo,
+  notaRimozione: testo,
+}
+export type Catetere = RecordDi<typeof catetere>
+
+export const griglie: Griglia[] = [
+  {
+    nome: 'MONITORAGGIO',
+    ref: 'BtnEditMonitoraggio',
+    servizio: 'monitor',
+    corpo: { NOTE: 'note' },
+    campi: { note: { campo: 'Testo', label: 'NOTE', righe: 4 } },
+  },
+  {
+    nome: 'RIVALUTAZIONE',
+    ref: 'BtnEditRivalutazione',
+    servizio: 'sostituzioni',
+    corpo: { MOTIVO: 'motivoFormatted', TIPO_CV: 'tipoFormatted', CALIBRO: 'calibroFormatted' },
+    campi: {
+      motivo: { campo: 'Scelta', label: 'MOTIVO', leggi: perCodice(AREA, 10), required: true },
+      tipo: { campo: 'Scelta', label: 'TIPO_CV', leggi: perCodice(AREA, 20), required: true },
+      calibro: { campo: 'Scelta', label: 'CALIBRO', leggi: perCodice(AREA, 30), required: true },
+    },
+  },
+  {
+    nome: 'URINOCULTURA',
+    ref: 'BtnEditUrino',
+    servizio: 'urinocoltura',
+    corpo: { ESITO: 'esitoFormatted', BATTERIO: 'batterio', TERAPIA: 'terapiaFormatted' },
+    campi: {
+      esito: { campo: 'Scelta', label: 'ESITO', leggi: daServizio(`${SERVIZI}/urinocoltura/esito/cbox`), required: true },
+      batterio: { campo: 'Testo', label: 'BATTERIO' },
+      terapia: { campo: 'Scelta', label: 'TERAPIA', leggi: daServizio(`${SERVIZI}/urinocoltura/terapia/cbox`), required: true },
+    },
+  },
+]

@@ -1,0 +1,39 @@
+import { leggi, ZelRootServer } from '@/data/http'
+import { FormattaData } from '@/std/date'
+import { mostraErrore } from '@/std/messaggi'
+import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import type { RegistrazioneMews } from './mews'
+
+export interface BagMews {
+  idRicovero: number | null | undefined
+  /** The visit to begin with, or none. */
+  idParams: number | undefined
+}
+
+/** A resident's MEWS scores, one at a time. */
+export class MewsController extends ZELViewController<BagMews> {
+  /** Nothing as long as they are on their way. */
+  registrazioni: readonly RegistrazioneMews[] | null = null
+  scelta: number | null = null
+
+  override async init() {
+    const { idRicovero, idParams } = this.zelConfig
+    try {
+      this.registrazioni =
+        (await leggi<RegistrazioneMews[] | null>(`${ZelRootServer}/zel/qim/vz/ws/parametri/mews/list`, { idRicovero, tipo: 'M' })) ?? []
+      this.scelta = this.registrazioni.find(({ progrVisite }) => progrVisite === idParams)?.id ?? null
+    } catch (errore) {
+      mostraErrore(errore)
+    }
+  }
+
+  get scelte() {
+    return this.registrazioni?.map(({ id, data, punteggio }) => ({
+      codice: id,
+      valore: `${FormattaData(data, 'd/m/Y H:i')} - Punteggio: ${punteggio}`,
+    }))
+  }
+  get registrazione() {
+    return this.registrazioni?.find(({ id }) => id === this.scelta)
+  }
+}

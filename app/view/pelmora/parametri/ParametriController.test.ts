@@ -1,0 +1,144 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ZEL } from '@/data/ZEL'
+import { messaggi } from '@/std/messaggi'
+import { apriVideata } from '@demo/schermo'
+import { ParametriController } from './ParametriController'
+
+const VISITE = 'parametri/visite'
+const risponde = (data: unknown) => () => ({ success: true, data })
+
+/** An answer that comes when the test lets it. */
+function piuTardi(data: unknown) {
+  let arriva!: () => void
+  const attesa = new Promise<void>((ok) => (arriva = ok))
+  return { arriva, risposta: () => attesa.then(risponde(data)) }
+}
+
+beforeEach(() => {
+  messaggi.scatola = null
+  ZEL.parametriGenerali.wsDateVersion = undefined
+})
+
+/** The screen on a visit with these values. */
+async function apri(visita: object = {}, risposte: Record<string, () => unknown> = {}) {
+  const get = risponde([{ id: 9, data: '2026-03-09T08:00:00', ...visita }])
+  const aperto = await apriVideata(ParametriController, 'S', { [`${VISITE}/get`]: get, ...risposte })
+  const c = aperto.schermo
+  await vi.waitFor(() => expect([c.permessi.V, c.abilitaMews]).toEqual(['S', true]))
+  return { ...aperto, c }
+}
+
+test('a new visit is sent with what was typed, and nothing where nothing was', async () => {
+  const { c, chieste } = await apri({ punteggioMews: 3, pressioneMaxOrto: 120 })
+  expect(c.punteggioMews).toBe(3)
+  c.nuovo()
+  expect(c.punteggioMews).toBeNull()
+  Object.assign(c.record, { temperatura: 36.5, note: 'A digiuno' })
+  await c.conferma()
+  const [{ corpo, query }] = chieste(`${VISITE}/new`) as [{ corpo: Record<string, unknown>; query: URLSearchParams }]
+  const { idRicovero, compilatore, data, ...campi } = corpo
+  expect([idRicovero, compilatore, data, query.get('mobile')]).toEqual([7002, 501, expect.stringMatching(/^2026-03-10T/), 'true'])
+  expect(Object.fromEntries(Object.entries(campi).filter(([, valore]) => valore !== null))).toEqual({
+    id: -9999,
+    temperatura: 36.5,
+    note: 'A digiuno',
+    mews: '-999',
+  })
+  expect(campi).toMatchObject({ frequenza: null, inr: null, ulterioriParametri: null, notePeso: null })
+})
+
+test.each([
+  ['01/12/2020', false],
+  ['02/12/2020', true],
+  [undefined, true],
+])('a server of %s is sent INR and further parameters: %s', async (versione, inviati) => {
+  const { c, chieste } = await apri({ inr: 2.5, ulterioriParametri: ';1;' })
+  ZEL.parametriGenerali.wsDateVersion = versione
+  c.impostazioni = { skMews: 'F' }
+  c.record.frequenza = 80
+  await c.conferma()
+  const corpo = chieste(`${VISITE}/update`)[0]!.corpo as object
+  expect(['inr' in corpo, 'ulterioriParametri' in corpo]).toEqual([inviati, inviati])
+  expect(corpo).toMatchObject({ id: 9, frequenza: 80, mews: null })
+})
+
+test.each([
+  ['nothing', {}, 'MSG_SCHEDA_PARAMETRI_VUOTA'],
+  ['an oxygen flow and a note alone', { oSpo2ot: 2, note: 'Riposa' }, 'MSG_SCHEDA_PARAMETRI_VUOTA'],
+  ['a negative test', { testAlcool: 0 }, undefined],
+])('a visit with %s', async (_, campi, rifiuto) => {
+  const { c, chieste } = await apri()
+  c.nuovo()
+  Object.assign(c.record, campi)
+  await c.conferma()
+  expect(messaggi.scatola?.righe[0]?.testo).toBe(rifiuto)
+  expect(chieste(`${VISITE}/new`)).toHaveLength(rifiuto ? 0 : 1)
+})
+
+test('the BMI is asked for once weight or height have changed, and saved with them', async () => {
+  const { c, chieste } = await apri({ peso: 70, altezza: 170 }, { [`${VISITE}/bmi`]: risponde(27.68) })
+  await c.lasciato('peso')
+  expect([chieste(`${VISITE}/bmi`).length, c.dirty]).toEqual([0, false])
+
+  // Confirmed with the finger still on the field.
+  c.record.peso = 80
+  await c.conferma()
+  expect(String(chieste(`${VISITE}/bmi`)[0]!.query)).toBe('idRicovero=7002&peso=80&altezza=170')
+  expect(chieste(`${VISITE}/update`)[0]!.corpo).toMatchObject({ peso: 80, bmi: 27.68 })
+})
+
+test('a weight that is put back brings back its BMI', async () => {
+  const { c } = await apri({ peso: 70, altezza: 170 }, { [`${VISITE}/bmi`]: risponde(27.68) })
+  for (const peso of [80, 70]) {
+    c.record.peso = peso
+    await c.lasciato('peso')
+  }
+  expect(c.dirty).toBe(false)
+})
+
+test('a BMI that comes late does not land in another visit', async () => {
+  const bmi = piuTardi(27.68)
+  const { c } = await apri({}, { [`${VISITE}/bmi`]: bmi.risposta })
+  c.record.peso = 80
+  const lasciato = c.lasciato('peso')
+  await c.ripristina()
+  bmi.arriva()
+  await lasciato
+  expect([c.record.bmi, c.dirty]).toEqual([null, false])
+})
+
+test('an impossible weight is taken back with its BMI, once the user has been told', async () => {
+  const { c } = await apri({ peso: 70, bmi: 24 })
+  c.record.peso = 1000
+  const lasciato = c.lasciato('peso')
+  messaggi.scatola!.rispondi('ok')
+  await lasciato
+  expect([c.record.peso, c.record.bmi]).toEqual([null, null])
+})
+
+test('warnings mark the saved values of the visit that they are about', async () => {
+  const avvisi = piuTardi([{ codice: 'TEMPERATURA', extra: 'Febbre' }])
+  const { c } = await apri({ temperatura: 39 }, { 'warning/check': avvisi.risposta })
+  avvisi.arriva()
+  await vi.waitFor(() => expect([c.avviso('temperatura'), c.avviso('frequenza')]).toEqual(['Febbre', undefined]))
+  c.record.temperatura = 36
+  expect(c.avviso('temperatura')).toBeUndefined()
+  await c.ripristina()
+  c.nuovo()
+  await new Promise(setImmediate)
+  expect(c.avvisi).toEqual([])
+})
+
+test('sent by the overview of the ward: a new visit at the parameter asked for, and the overview is told of the save', async () => {
+  const { c } = await apri()
+  const cerca = vi.fn()
+  Object.assign(c.pagina.zelConfig, { fromRilevazione: true, parametro: 'spo2', rilevazioneController: { cerca } })
+  await c.aggiornaStore()
+  expect([c.record.id, c.tab]).toEqual([-9999, 'TabRespiro'])
+  await c.conferma()
+  expect(cerca).not.toHaveBeenCalled()
+  c.record.spo2 = 97
+  await c.conferma()
+  expect(cerca).toHaveBeenCalledOnce()
+  expect([c.record.id, c.dirty]).toEqual([9, false])
+})

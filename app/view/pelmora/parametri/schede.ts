@@ -1,0 +1,138 @@
+import type { Permesso } from '@/data/ZEL'
+import type { PropsScheda } from '@/view/zel-utils/componenti/all/schede'
+import type { Lato } from '@/view/zel-utils/parametri/impostazioni'
+import { PARAMETRI, type Misure, type NomeParametro } from '@/view/zel-utils/parametri/parametri'
+
+/** What has a chart over time, each with its title. */
+export const GRAFICI = {
+  pressioneorto: 'PRESSIONE_ORTO',
+  pressioneclino: 'PRESSIONE_CLINO',
+  frequenza: 'UNITA_PARAMETRO_FREQUENZACARD_TIPO',
+  curvaGli: 'GLICEMIA',
+  freqRespiratoria: 'FREQUENZA_RESPIRATORIA',
+  temperatura: 'TEMPERATURA',
+  diuresi: 'DIURESI',
+  peso: 'PESO',
+  altezza: 'ALTEZZA',
+  bmi: 'BMI',
+}
+export type NomeGrafico = keyof typeof GRAFICI
+
+export interface GruppoParametri {
+  titolo?: string
+  campi: readonly NomeParametro[]
+  /** What the fields are called under the title, where that says the rest. */
+  etichette?: readonly string[]
+  /** The chart of the whole group; without one each field has its own, if there is any. */
+  grafico?: NomeGrafico
+  /** Numbers and short choices. */
+  fitto?: boolean
+}
+
+interface SchedaParametri extends PropsScheda {
+  nome: 'TabVitali' | 'TabRespiro' | 'TabParametri' | 'TabClinici'
+  /** Whose permission it has. */
+  lato: Lato
+  gruppi: readonly GruppoParametri[]
+}
+
+const pressione = (titolo: string, posizione: 'Orto' | 'Clino'): GruppoParametri => ({
+  titolo,
+  campi: [`pressioneMax${posizione}`, `pressioneMin${posizione}`],
+  etichette: ['SISTOLICA', 'DIASTOLICA'],
+  grafico: posizione === 'Orto' ? 'pressioneorto' : 'pressioneclino',
+  fitto: true,
+})
+const frequenza = (titolo: string, campo: 'frequenza' | 'freqRespiratoria', tipo: NomeParametro): GruppoParametri => ({
+  titolo,
+  campi: [campo, tipo],
+  etichette: ['FREQUENZA', 'TIPO'],
+  grafico: campo,
+  fitto: true,
+})
+const misura = (titolo: string, campo: NomeParametro & NomeGrafico, ...altri: NomeParametro[]): GruppoParametri => ({
+  titolo,
+  campi: [campo, ...altri],
+  etichette: [''],
+  grafico: campo,
+  fitto: true,
+})
+
+/** The tabs of a visit, in the order in which it is taken. */
+export const SCHEDE: readonly SchedaParametri[] = [
+  {
+    nome: 'TabVitali',
+    titolo: 'PARAMETRI_VITALI',
+    icona: 'cuore',
+    lato: 'V',
+    gruppi: [
+      pressione('UNITA_PARAMETRO_PRESSIONE_ORTO', 'Orto'),
+      pressione('UNITA_PARAMETRO_PRESSIONE_CLINO', 'Clino'),
+      frequenza('UNITA_PARAMETRO_FREQUENZACARD_TIPO', 'frequenza', 'tipoFreqCardiaca'),
+      misura('UNITA_PARAMETRO_GLICEMIA', 'curvaGli', 'inr'),
+    ],
+  },
+  {
+    nome: 'TabRespiro',
+    titolo: 'Respirazione',
+    icona: 'polmoni',
+    lato: 'V',
+    gruppi: [
+      frequenza('UNITA_PARAMETRO_FREQUENZARESP_TIPO', 'freqRespiratoria', 'tipoRespirazione'),
+      { titolo: 'SpO2 (%)', campi: ['spo2', 'spo2ot', 'oSpo2ot'], fitto: true },
+    ],
+  },
+  {
+    nome: 'TabParametri',
+    titolo: 'Altri parametri',
+    icona: 'termometro',
+    lato: 'V',
+    gruppi: [
+      misura('UNITA_PARAMETRO_TEMPERATURA', 'temperatura'),
+      misura('UNITA_PARAMETRO_DIURESI', 'diuresi'),
+      { titolo: 'PARAMETRI_ANTROPOMETRICI', campi: ['peso', 'altezza', 'bmi'], fitto: true },
+      { campi: ['avpu', 'malattiaAcuta'], fitto: true },
+      { campi: ['testAlcool', 'testDroghe', 'testDrogheDescr', 'testGravidanza'] },
+      { titolo: 'Ulteriori Parametri', campi: ['ulterioriParametri'] },
+    ],
+  },
+  {
+    nome: 'TabClinici',
+    titolo: 'Parametri clinici',
+    icona: 'cervello',
+    lato: 'C',
+    gruppi: [
+      { campi: ['mobilita', 'alvo', 'sonno', 'dolore'] },
+      { titolo: 'VALUTAZIONE_COMPORTAMENTO', campi: ['comportamento', 'comportamentoAttivita'] },
+    ],
+  },
+]
+
+type Permessi = Record<Lato, Permesso>
+const campiDi = (ammessa: (lato: Lato) => boolean) =>
+  SCHEDE.filter(({ lato }) => ammessa(lato)).flatMap(({ gruppi }) => gruppi.flatMap(({ campi }) => campi))
+const compilato = (valore: unknown) => valore !== null && valore !== ''
+
+/** The parameters that the user may at least see. */
+export const campiInVista = (permessi: Permessi) => campiDi((lato) => permessi[lato] !== 'N')
+
+/** Nothing in sight says anything of the resident. */
+export const visitaVuota = (visita: Misure, permessi: Permessi) =>
+  campiInVista(permessi).every((campo) => PARAMETRI[campo].accessorio || !compilato(visita[campo]))
+
+/** Chips do not count: some of them are answered at every visit. */
+const haMisure = (visita: Misure, quale: Lato) =>
+  campiDi((lato) => lato === quale).some((nome) => {
+    const { campo, accessorio } = PARAMETRI[nome]
+    return ['Numero', 'Scelta'].includes(campo) && !accessorio && compilato(visita[nome])
+  })
+
+/** A visit opens at its measures, unless it has none but clinical ones; a new one opens where it can be written. */
+export function schedaIniziale({ V, C }: Permessi, visita: Misure | null) {
+  const clinica = visita ? C !== 'N' && haMisure(visita, 'C') && !haMisure(visita, 'V') : V !== 'S' && C === 'S'
+  return V === 'N' || clinica ? 'TabClinici' : 'TabVitali'
+}
+
+/** Whether a group holds a parameter, which may also be named by its chart. */
+export const contiene = ({ campi, grafico }: GruppoParametri, parametro: string) =>
+  campi.some((campo) => campo === parametro) || grafico === parametro.toLowerCase()

@@ -1,0 +1,55 @@
+import { RecordStore } from '@/data/RecordStore'
+import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { punteggio } from '@/view/zel-utils/schede/domande'
+import { ANDATURA, EQUILIBRIO, tinetti, type Tinetti } from './Tinetti'
+
+/** The highest total that tells of a risk of falls. */
+const A_RISCHIO = 19
+
+export class TinettiController extends ControllerGenSchedeVal<Tinetti> {
+  tipoTestata = 'Tinetti'
+  store = new RecordStore(tinetti, '/zel/qim/vz/ws/skval/tinetti')
+  override domande = [...ANDATURA, ...EQUILIBRIO]
+  override titoloAnnulla = 'ANNULLA_RECORD'
+
+  override get domandaAnnulla() {
+    return 'MSG_ANNULLA_RECORD'
+  }
+
+  get punteggioAndatura() {
+    return punteggio(ANDATURA, this.record)
+  }
+  get punteggioEquilibrio() {
+    return punteggio(EQUILIBRIO, this.record)
+  }
+  get punteggioTotale() {
+    return this.punteggioAndatura + this.punteggioEquilibrio
+  }
+  /** Only asked for where the Morse scale has raised the question. */
+  private get rischioCadute() {
+    if (!this.record.progrMorse) return ''
+    return this.punteggioTotale > A_RISCHIO ? ' - Non a rischio cadute' : ' - A rischio cadute'
+  }
+
+  override get totali(): Totale[] {
+    const totale = this.punteggioTotale
+    return [
+      { ref: 'TotAndatura', titolo: 'TOT_ANDATURA', valore: `${this.punteggioAndatura}/12` },
+      { ref: 'TotEquilibrio', titolo: 'TOT_EQUILIBRIO', valore: `${this.punteggioEquilibrio}/16` },
+      { ref: 'TotTest', titolo: 'Punteggio', valore: `${totale} ${this.descrizioneFascia(totale)}${this.rischioCadute}` },
+    ]
+  }
+
+  /** The Morse scale hands its registration over with the page: the first one written from there carries it. */
+  override inizia() {
+    super.inizia()
+    this.record.progrMorse ??= (this.pagina.zelConfig.progrMorse as number | undefined) ?? null
+  }
+  override dopoSalva() {
+    delete this.pagina.zelConfig.progrMorse
+  }
+
+  override aRecord(record: Tinetti) {
+    return { ...record, punteggioMassimo: this.punteggioTotale, nonSomministrabile: 'F' }
+  }
+}

@@ -1,0 +1,184 @@
+import { watch } from 'vue'
+import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { msgShow } from '@/std/messaggi'
+import { traduci } from '@/std/traduci'
+import { leggiModulo, leggiPunteggi, type FasciaPunteggio, type ModuloScheda } from '@/view/store/Elenchi'
+import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
+import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
+import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
+import { descrizioneFascia, risposteMancanti, type GruppoDomande } from '@/view/zel-utils/schede/domande'
+import type { PulsanteFloating } from './ButtonFloating.vue'
+import type { TipoGrafico } from './grafico'
+
+/** What the record of every scale has besides its answers. */
+export type RecordScheda = {
+  id: number | null
+  /** How long the registration stays valid: the id of a frequency. */
+  scadenza: string | number | null
+}
+
+/** A line of the score. */
+export interface Totale {
+  ref: string
+  titolo?: string
+  valore: string
+}
+
+/** What the tabs that look back on a scale's registrations are given. */
+export interface BagScheda {
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- any scale has them
+  controllerScheda: ControllerGenSchedeVal<any>
+}
+
+const SCALE = '/zel/qim/vz/ws/genQim/skval'
+/** Tabs where nothing of the registration is written. */
+const GUARDANO_INDIETRO = new Set<string | undefined>(['TabProvvedimenti', 'TabAndamento'])
+/** The correction factor of a resident whose schooling is not known. */
+const NON_CALCOLABILE = -999
+
+/**
+ * An assessment scale. A new one is a table of its questions, its services and its own rules:
+ *
+ *   const voto = ['0', '1', '2', '3'].map((valore) => risposta(valore))
+ *   export const DOLORE = [{ domande: [{ name: 'voce' as const, label: 'DOLORE_VOCE', itemsCfg: voto }] }]
+ *   export const dolore = { id: numero, ...campiRisposte(DOLORE), note: testo, scadenza: valore }
+ *
+ *   export class DoloreController extends ControllerGenSchedeVal<RecordDi<typeof dolore>> {
+ *     tipoTestata = 'Dolore'
+ *     store = new RecordStore(dolore, '/zel/qim/vz/ws/skval/dolore')
+ *     override domande = DOLORE
+ *     override get totali() {
+ *       return [{ ref: 'TotTest', titolo: 'PUNTEGGIO:', valore: `${punteggio(DOLORE, this.record)}/3` }]
+ *     }
+ *   }
+ *
+ *   <SchedaValutazione :controller="c"><Domande :gruppi="DOLORE" required /></SchedaValutazione>
+ */
+export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends ControllerRegistrazione<T> {
+  /** The questions that a registration has to answer. */
+  readonly domande: readonly GruppoDomande[] = []
+  /** The score means something that the server tells. */
+  readonly conFasce: boolean = true
+  /** Lowest and highest score of the trend chart; the server tells the highest unless the scale fixes it. */
+  readonly punteggioMin: number = 0
+  readonly punteggioMax?: number
+  readonly andamento: TipoGrafico = 'linee'
+  /** Titles and colours of a radar chart's series. */
+  readonly configGraficoExtra: readonly { titolo: string; colore: string }[] = []
+
+  override agenda: Agenda = new Agenda(this, { idVoceAgenda: 10, campo: 'scadenza' })
+  override parametriSalva: Parametri = { mobile: true }
+  override titoloAnnulla = 'Elimina'
+
+  modulo: ModuloScheda | null = null
+  /** Nothing until they have arrived. */
+  vettorePunteggi: readonly FasciaPunteggio[] | null = null
+  /** What corrects the score of this resident, or the text that tells why nothing can. */
+  fattoreCorrezione: number | string | null = null
+  /** The open tab; the first one unless another is named. */
+  tab: string | undefined = undefined
+  /** A measure is being written. */
+  nuovoProvvedimento = false
+
+  // ---- What a scale may add or change ----
+
+  /** The lines of the score. */
+  get totali(): Totale[] {
+    return []
+  }
+  /** A score is one of a saved registration: it hides while answers change. */
+  get totaliVisibili() {
+    return !this.dirty && (this.recordTestata !== null || !(this.inCarico || this.fallita))
+  }
+  /** Presets of a new registration, also of one that begins with its first answer. */
+  inizia() {
+    if (!this.isCopia) this.record.scadenza ??= this.agenda.scadenzaDaImpoTest
+  }
+  /** Looking back needs a saved registration without changes. */
+  puoCambiareTab(nome: string): boolean {
+    if (!GUARDANO_INDIETRO.has(nome) || (this.recordTestata && !this.dirty)) return true
+    msgShow('ATTENZIONE', 'COMPILARE_IL_TEST')
+    return false
+  }
+  override get domandaAnnulla() {
+    return 'MSG_ELIMINA'
+  }
+  override dopoCarico() {
+    this.tab = undefined
+  }
+  override verificaCampiForm(): boolean | Promise<boolean> {
+    // A tab that has not been built yet has no field to ask.
+    return (this.campiValidi() && !risposteMancanti(this.domande, this.record)) || this.errori('MSG_CAMPI_OBBLIGATORI')
+  }
+  override parametriCarica({ id }: RecordTestata): Parametri {
+    return { id, mobile: true }
+  }
+
+  // ---- What is so at this moment ----
+
+  /** The code under which the server knows the scale. */
+  get codiceModulo() {
+    const { codVideata, sottoTipoTestata } = this.pagina.zelConfig
+    return codVideata || sottoTipoTestata || ''
+  }
+  override get inAndamento() {
+    return GUARDANO_INDIETRO.has(this.tab)
+  }
+  override get pulsanti(): PulsanteFloating[] {
+    const provvedimento: PulsanteFloating = {
+      id: 'BtnNuovoFake',
+      icona: 'aggiungi',
+      etichetta: 'Nuovo provvedimento',
+      visibile: this.tab === 'TabProvvedimenti' && this.scrivibile && this.blocco?.tipo !== 'DEL',
+      comando: () => (this.nuovoProvvedimento = true),
+    }
+    return [...super.pulsanti, provvedimento]
+  }
+  /** What a score means; nothing for a resident who was never assessed, whose empty form is no score of 0. */
+  descrizioneFascia(punteggio: number) {
+    const valutato = this.recordTestata || this.dirty
+    return valutato ? descrizioneFascia(this.vettorePunteggi ?? [], punteggio) : ''
+  }
+
+  // ---- Life ----
+
+  override init() {
+    watch(
+      () => this.nuova,
+      (nuova) => nuova && this.inizia(),
+    )
+    return super.init()
+  }
+
+  /** None of these keeps the registrations waiting. */
+  override prepara(): void | Promise<void> {
+    void this.caricaImpostazioni()
+    void this.caricaStoreExtraDati()
+    if (this.conFasce) void this.caricaPunteggio()
+  }
+
+  private async caricaImpostazioni() {
+    const impostazioni = await qimCaricaImpoVideata<{ scadenza: number | null }>(`${SCALE}/impostazioni/getbyprofilo`)
+    this.agenda.scadenzaDaImpoTest = impostazioni?.scadenza ?? null
+  }
+
+  private async caricaStoreExtraDati() {
+    this.modulo = (await leggiModulo(this.codiceModulo)) ?? null
+  }
+
+  private async caricaPunteggio() {
+    this.vettorePunteggi = await leggiPunteggi(this.codiceModulo)
+  }
+
+  async caricaFattoreCorrezione(data = new Date()) {
+    const { ospite } = this
+    this.fattoreCorrezione = null
+    const fattore = await leggi<number>(`${ZelRootServer}/zel/qim/vz/ws/anagrafica/fattorecorrezione`, {
+      idRicovero: ospite?.idRicovero,
+      data,
+    })
+    if (ospite !== this.ospite) return
+    this.fattoreCorrezione = fattore === NON_CALCOLABILE ? traduci('MESSAGGIO_PUNTEGGIO_COMPLESSIVO') : fattore
+  }
+}

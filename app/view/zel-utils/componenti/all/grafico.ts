@@ -1,0 +1,123 @@
+import type { ChartConfiguration, ChartDataset, ChartType, Plugin, PointStyle } from 'chart.js'
+import { traduci } from '@/std/traduci'
+
+export type TipoGrafico = 'linee' | 'barre' | 'radar'
+
+/** A text at a point, which calls attention when its value is outside its limits. */
+export interface Etichetta {
+  testo: string
+  allarme?: boolean
+}
+
+export interface SerieGrafico {
+  /** A language key or a text; a series without one is not in the legend. */
+  titolo: string
+  colore: string
+  /** One for each category; `null` where there is none. */
+  valori: readonly (number | null)[]
+  /** What the points are held against, such as an alarm limit. */
+  limite?: boolean
+  etichette?: readonly Etichetta[]
+  /** What a touched point tells, in place of its title and value. */
+  dettagli?: readonly string[]
+}
+
+export interface DatiGrafico {
+  tipo?: TipoGrafico
+  /** What the points stand over; a line feed breaks the text. */
+  categorie: readonly string[]
+  serie: readonly SerieGrafico[]
+  min?: number
+  max?: number
+  /** Distance between the lines of the grid. */
+  passo?: number
+  /** Title of the axis of the values. */
+  asse?: string
+}
+
+const TIPI: Record<TipoGrafico, ChartType> = { linee: 'line', barre: 'bar', radar: 'radar' }
+
+/** Whoever takes two colours for one still tells two series apart. */
+const SEGNI: PointStyle[] = ['circle', 'rect', 'triangle', 'rectRot', 'star', 'crossRot', 'rectRounded', 'cross']
+const TRATTI = [[], [8, 4], [2, 3], [12, 4, 2, 4]]
+
+export const daTavolozza = (nome: string) => getComputedStyle(document.documentElement).getPropertyValue(nome)
+
+const LIMITE = { borderWidth: 1, borderDash: [6, 6], pointStyle: 'line', pointRadius: 0 }
+const tratto = (i: number) => ({
+  borderWidth: 2,
+  borderDash: TRATTI[i % TRATTI.length],
+  pointStyle: SEGNI[i % SEGNI.length],
+  pointRadius: 5,
+  pointHoverRadius: 10,
+})
+
+function disegnate(serie: readonly SerieGrafico[], tipo: TipoGrafico) {
+  const valori = serie.filter(({ limite }) => !limite)
+  return serie.map((una) => ({
+    label: traduci(una.titolo),
+    data: [...una.valori],
+    borderColor: una.colore,
+    backgroundColor: una.colore,
+    fill: false,
+    spanGaps: true,
+    ...(tipo === 'barre' ? { pointStyle: 'rect' } : una.limite ? LIMITE : tratto(valori.indexOf(una))),
+  })) as ChartDataset[]
+}
+
+/** Writes the texts at their points: over a bar, under the point of a line. */
+const etichette = (serie: readonly SerieGrafico[], tipo: TipoGrafico): Plugin => ({
+  id: 'etichette',
+  afterDatasetsDraw(chart) {
+    const { ctx } = chart
+    ctx.save()
+    ctx.textAlign = 'center'
+    ctx.textBaseline = tipo === 'barre' ? 'bottom' : 'top'
+    serie.forEach((una, i) => {
+      if (!chart.isDatasetVisible(i)) return
+      chart.getDatasetMeta(i).data.forEach(({ x, y }, j) => {
+        const { testo = '', allarme } = una.etichette?.[j] ?? {}
+        ctx.font = `${allarme || tipo === 'barre' ? 'bold ' : ''}13px ${daTavolozza('--carattere')}`
+        ctx.fillStyle = daTavolozza(allarme ? '--rosso' : '--testo')
+        testo.split('\n').forEach((riga, n) => ctx.fillText(riga, x, tipo === 'barre' ? y - 2 : y + 9 + n * 15))
+      })
+    })
+    ctx.restore()
+  },
+})
+
+export function configurazione(dati: DatiGrafico): ChartConfiguration {
+  const { tipo = 'linee', categorie, serie, min, max, passo, asse } = dati
+  const valori = { min, max, ticks: { stepSize: passo }, title: { display: Boolean(asse), text: traduci(asse ?? '') } }
+  return {
+    type: TIPI[tipo],
+    data: {
+      labels: categorie.map((categoria) => categoria.split('\n')),
+      datasets: disegnate(serie, tipo),
+    },
+    options: {
+      animation: false,
+      maintainAspectRatio: false,
+      interaction: { mode: 'nearest', intersect: false },
+      // Room for what is written over the highest bar.
+      layout: { padding: { top: 18 } },
+      scales:
+        tipo === 'radar'
+          ? { r: { ...valori, pointLabels: { font: { size: 13 } } } }
+          : { y: valori, x: { ticks: { autoSkip: tipo === 'linee' } } },
+      plugins: {
+        legend: {
+          position: tipo === 'radar' ? 'right' : 'bottom',
+          labels: { usePointStyle: true, boxHeight: 9, filter: ({ text }) => text !== '' },
+        },
+        tooltip: {
+          callbacks: {
+            label: ({ datasetIndex, dataIndex, dataset, formattedValue }) =>
+              serie[datasetIndex]?.dettagli?.[dataIndex] ?? `${dataset.label}: ${formattedValue}`,
+          },
+        },
+      },
+    },
+    plugins: [etichette(serie, tipo)],
+  }
+}

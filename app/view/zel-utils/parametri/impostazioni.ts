@@ -1,0 +1,57 @@
+import { Rifiuto, ZelRootServer } from '@/data/http'
+import { ZEL, type Permesso } from '@/data/ZEL'
+import { creaData } from '@/std/date'
+import { leggiCondivisa } from '@/std/servizi'
+
+type SiNo = 'T' | 'F' | null
+
+/** What a profile records of a visit. */
+export interface ImpostazioniParametri {
+  /** The server works out a MEWS score. */
+  skMews?: SiNo
+  /** Consciousness is alert or altered, with no degrees between. */
+  skNews?: SiNo
+  visualizzaTestAlcool?: SiNo
+  visualizzaTestDroghe?: SiNo
+  visualizzaGravidanza?: SiNo
+  ggPrecedentiWarning?: number | null
+}
+
+const delProfilo = <T>(servizio: string) =>
+  leggiCondivisa<T | null>(`${ZelRootServer}/zel/qim/vz/ws/${servizio}`, { idProfilo: ZEL.parametriGenerali.idProfiloQim })
+
+export const leggiImpostazioni = () => delProfilo<ImpostazioniParametri>('parametri/impostazioni/getbyprofilo')
+
+/** From this release on the server keeps the INR and the further parameters. */
+const PRIMA_VERSIONE = creaData(2, 12, 2020)
+
+/** Whether the server knows them; nothing when it has not said how old it is. */
+export function serverAggiornato(): boolean | undefined {
+  const [giorno, mese, anno] = (ZEL.parametriGenerali.wsDateVersion ?? '').split('/').map(Number)
+  return anno ? creaData(giorno!, mese!, anno) >= PRIMA_VERSIONE : undefined
+}
+
+/** The further parameters belong to the COVID protocol of the profile. */
+export const leggiUlterioriAbilitati = async () =>
+  serverAggiornato() === true && (await delProfilo<{ abilita: SiNo }>('protocovid/impostazioni/getbyidprofilo'))?.abilita === 'T'
+
+/** Vital and clinical parameters have a permission each. */
+export type Lato = 'V' | 'C'
+
+async function leggiPermesso(codVideata: string): Promise<Permesso> {
+  const { idProfiloPwdDeQim } = ZEL.parametriGenerali
+  const videata = await leggiCondivisa<{ tipoPermesso: Permesso | null } | null>(
+    `${ZelRootServer}/zel/gen/ws/pwd/videatepwd/getbycodvideata`,
+    { codVideata, codModulo: 49, idProfiloPwdDeQim },
+  ).catch((errore) => {
+    // What the server does not permit may still be looked at.
+    if (errore instanceof Rifiuto) return null
+    throw errore
+  })
+  return videata?.tipoPermesso ?? 'L'
+}
+
+export async function leggiPermessi(): Promise<Record<Lato, Permesso>> {
+  const [C, V] = await Promise.all([leggiPermesso('Parametri Clinici'), leggiPermesso('Parametri Vitali')])
+  return { V, C }
+}

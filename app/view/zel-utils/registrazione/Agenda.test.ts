@@ -1,0 +1,60 @@
+import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { FormattaData } from '@/std/date'
+import { messaggi } from '@/std/messaggi'
+import { apriSchermo } from '@demo/schermo'
+
+const OGNI_MESE = 305
+const AL_BISOGNO = 309
+const testoScatola = () => messaggi.scatola?.righe.map(({ testo }) => testo).join()
+
+async function apri(risposte?: Parameters<typeof apriSchermo>[1]) {
+  const aperto = await apriSchermo('S', risposte)
+  await vi.waitFor(() => expect(aperto.schermo.agenda.frequenze).not.toBeNull())
+  return aperto
+}
+
+test('a new registration enters the agenda with its save, and falls due counting from its own date', async () => {
+  const { schermo, chieste } = await apri()
+  schermo.nuovo()
+  await vi.waitFor(() => expect(schermo.dataOra).not.toBeNull())
+  schermo.record.scadenza = OGNI_MESE
+  schermo.dataOra!.scriviGiorno(new Date(2026, 0, 15))
+  await schermo.agenda.cambia()
+  expect([schermo.agenda.dentro, FormattaData(schermo.agenda.scadenza)]).toEqual([true, '15/02/2026'])
+  expect(chieste('agenda/save')).toEqual([])
+
+  await schermo.conferma()
+  const agenda = { idVoceAgenda: 10, funzione: 5, idRicovero: 7002, dataScadenza: '2026-02-15T00:00:00' }
+  expect(chieste('parametri/visite/new')[0]!.corpo).toMatchObject({ scadenza: OGNI_MESE, agenda })
+  expect([schermo.agenda.dentro, FormattaData(schermo.agenda.scadenza)]).toEqual([true, '15/02/2026'])
+
+  schermo.nuovo()
+  await nextTick()
+  expect(schermo.agenda.dentro).toBe(false)
+})
+
+test('a saved registration enters and leaves at once; further taps meanwhile do nothing', async () => {
+  const { schermo, chieste } = await apri()
+  schermo.record.scadenza = OGNI_MESE
+  await Promise.all([schermo.agenda.cambia(), schermo.agenda.cambia()])
+  expect(schermo.agenda.dentro).toBe(true)
+  expect(chieste('agenda/save').map(({ corpo }) => corpo)).toMatchObject([
+    { idVoceAgenda: 10, idRiferimento: schermo.record.id, funzione: 5, idRicovero: 7002 },
+  ])
+  const { idAgenda } = schermo.registrazione!
+  await schermo.agenda.cambia()
+  expect(schermo.agenda.dentro).toBe(false)
+  expect(chieste('agenda/delete')[0]!.corpo).toEqual([idAgenda])
+})
+
+test.each([
+  ['without a validity', null, 'Campo validità non compilato'],
+  ['with a validity that never ends', AL_BISOGNO, 'Campo validità non compilato'],
+  ['when the server refuses', OGNI_MESE, 'Agenda chiusa'],
+])('nothing enters %s', async (_, scadenza, messaggio) => {
+  const { schermo } = await apri({ 'agenda/save': () => ({ success: false, message: 'Agenda chiusa' }) })
+  schermo.record.scadenza = scadenza
+  await schermo.agenda.cambia()
+  expect([schermo.agenda.dentro, testoScatola()]).toEqual([false, messaggio])
+})

@@ -1,0 +1,68 @@
+import { mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { h } from 'vue'
+import { ZelRootServer } from '@/data/http'
+import { ZEL, type Operatore } from '@/data/ZEL'
+import { messaggi } from '@/std/messaggi'
+import Testo from '@/view/zel-utils/campi/Testo.vue'
+import NuovaVoce from './NuovaVoce.vue'
+import type { BagVoce } from './NuovaVoceController'
+
+const salva = vi.fn<() => unknown>()
+beforeEach(() => {
+  messaggi.scatola = null
+  ZEL.moduli.modulo49.operatore = { id: 501 } as Operatore
+  salva.mockReset()
+  vi.stubGlobal('fetch', async (indirizzo: string) => {
+    const risposte: Record<string, () => unknown> = {
+      serverDateTime: () => ({ success: true, data: '2026-03-10T10:20:00' }),
+      getbyidprofilo: () => ({ success: true, data: [] }),
+      new: salva,
+    }
+    return Response.json(await risposte[new URL(indirizzo).pathname.split('/').at(-1)!]!())
+  })
+})
+
+async function apri(bag: Partial<BagVoce> = {}) {
+  const indirizzo = `${ZelRootServer}/new`
+  const zelConfig = { titolo: 'Monitoraggio', indirizzo, campi: { note: null }, legami: { idTe: 9 }, ...bag }
+  const campo = () => h(Testo, { name: 'note', label: 'NOTE', required: true })
+  const vista = mount(NuovaVoce, { props: { zelConfig }, slots: { default: campo }, attachTo: document.body })
+  const valore = (selettore: string) => vista.get<HTMLInputElement>(selettore).element.value
+  await vi.waitFor(() => expect(valore('[type=time]')).toBe('10:20'))
+  const conferma = () => vista.get('.principale').trigger('click')
+  return { vista, valore, conferma }
+}
+const scritto = () => messaggi.scatola?.righe.map(({ testo }) => testo).join()
+
+test.each([
+  ['refused', () => ({ success: false, message: 'Il periodo è chiuso' }), /Il periodo è chiuso/],
+  ['lost', () => Promise.reject(new TypeError('Failed to fetch')), /Il server non ha risposto/],
+])('an entry that is %s stays as written, and the user is told', async (_, risposta, perche) => {
+  const { vista, valore, conferma } = await apri()
+  await vista.get('[data-ref=note]').setValue('Urine limpide')
+  salva.mockImplementation(risposta)
+  await conferma()
+  await vi.waitFor(() => expect(scritto()).toMatch(perche))
+  expect(valore('[data-ref=note]')).toBe('Urine limpide')
+  expect(vista.emitted('salvata')).toBeUndefined()
+
+  salva.mockImplementation(() => ({ success: true, data: { id: 77 } }))
+  await conferma()
+  await vi.waitFor(() => expect(vista.emitted('salvata')).toEqual([[77]]))
+})
+
+test('where entries are checked, nothing is sent before what is required is there', async () => {
+  const { conferma } = await apri({ controllata: true })
+  await conferma()
+  await vi.waitFor(() => expect(scritto()).toBe('Il campo NOTE è obbligatorio'))
+  expect(salva).not.toHaveBeenCalled()
+})
+
+test('on the day of what it follows, an earlier time is marked', async () => {
+  const { vista } = await apri({ dopo: new Date(2026, 2, 10, 8, 30) })
+  const ora = vista.get('[type=time]')
+  await ora.setValue('08:05')
+  await ora.trigger('blur')
+  expect(vista.text()).toContain('Non prima delle 08:30')
+})

@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { descrizioneFascia } from './domande'
+
+const FASCE = [
+  { punteggioMin: 0, punteggioMax: 18, descrizione: 'alto' },
+  { punteggioMin: 18, punteggioMax: 23, descrizione: 'moderato' },
+  { punteggioMin: 25, punteggioMax: 28, descrizione: 'basso' },
+]
+
+test.each([
+  [0, 'alto'],
+  [17, 'alto'],
+  [18, 'moderato'],
+  [23, 'moderato'],
+  [24, ''],
+  [28, 'basso'],
+  [-1, ''],
+])('a score of %i means "%s": limits belong to their band, and the later of two bands counts', (punteggio, descrizione) => {
+  expect(descrizioneFascia(FASCE, punteggio)).toBe(descrizione)
+})

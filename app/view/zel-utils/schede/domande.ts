@@ -1,0 +1,43 @@
+import { numero, testo, type Campo } from '@/data/RecordStore'
+import type { FasciaPunteggio } from '@/view/store/Elenchi'
+import type { VocePastiglia } from '@/view/zel-utils/componenti/all/Pastiglie.vue'
+
+/** A question of a scale: the record's field that holds its answer, its text, and a chip for each answer. */
+export interface Domanda<K extends string = string> {
+  name: K
+  label: string
+  itemsCfg: readonly VocePastiglia[]
+}
+
+/** Questions that belong together, under a title where they have one. */
+export interface GruppoDomande<K extends string = string> {
+  titolo?: string
+  domande: readonly Domanda<K>[]
+}
+
+/** An answer whose chip shows its value, with its text beside it where it has one. */
+export const risposta = (valore: string | number, label?: string): VocePastiglia => ({
+  html: String(valore),
+  zelInputValue: valore,
+  label,
+})
+
+const tutte = <K extends string>(gruppi: readonly GruppoDomande<K>[]) => gruppi.flatMap(({ domande }) => domande)
+const numeroDi = (valore: unknown) => Number(valore) || 0
+
+/** The record's fields for the answers, each of the type that its chips hold. */
+export const campiRisposte = <K extends string>(gruppi: readonly GruppoDomande<K>[]) =>
+  Object.fromEntries(
+    tutte(gruppi).map(({ name, itemsCfg }) => [name, typeof itemsCfg[0]?.zelInputValue === 'number' ? numero : testo]),
+  ) as Record<K, Campo<string | number | null>>
+
+export const risposteMancanti = <K extends string>(gruppi: readonly GruppoDomande<K>[], record: { [C in K]?: unknown }) =>
+  tutte(gruppi).some(({ name }) => (record[name] ?? '') === '')
+
+/** The sum of the answers; one that is missing counts nothing. */
+export const punteggio = <K extends string>(gruppi: readonly GruppoDomande<K>[], record: { [C in K]?: unknown }) =>
+  tutte(gruppi).reduce((somma, { name }) => somma + numeroDi(record[name]), 0)
+
+/** What a score means: where bands overlap, the later one counts. */
+export const descrizioneFascia = (fasce: readonly FasciaPunteggio[], valore: number) =>
+  fasce.findLast(({ punteggioMin, punteggioMax }) => punteggioMin <= valore && valore <= punteggioMax)?.descrizione ?? ''

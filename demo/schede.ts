@@ -1,0 +1,16 @@
+import type { Registrazione } from './registrazioni'
+
+/** What the server knows of an assessment scale. */
+export interface Scheda {
+  /** Code of its screen. */
+  codice: number
+  /** The kind of its registrations. */
+  tipoTestata: string
+  massimo: number
+  /** What a score means, from the lowest up, each with the highest score that still means it. */
+  fasce?: [fino: number, descrizione: string][]
+  /** What the trend shows of a registration, where that is more than its score. */
+  andamento?: (registrazione: Registrazione) => object
+  /** Measures adopted after the assessment are recorded. */
+  provvedimenti?: boolean
+}

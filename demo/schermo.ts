@@ -1,0 +1,68 @@
+import { mount } from '@vue/test-utils'
+import { vi } from 'vitest'
+import { reactive } from 'vue'
+import { numero, RecordStore, testo, type RecordDi } from '@/data/RecordStore'
+import { ZEL, type Operatore, type Permesso } from '@/data/ZEL'
+import { livelloKey } from '@/std/livelli'
+import { controlla, type ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
+import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
+import { collega } from './collega'
+
+const campi = { id: numero, note: testo, scadenza: numero }
+
+class Schermo extends ControllerRegistrazione<RecordDi<typeof campi>> {
+  store = new RecordStore(campi, '/zel/qim/vz/ws/parametri/visite')
+  tipoTestata = 'Visite'
+  override tipoConsegna = 'V'
+  override agenda = new Agenda(this, { idVoceAgenda: 10, campo: 'scadenza' })
+}
+
+interface Richiesta {
+  servizio: string
+  query: URLSearchParams
+  corpo: unknown
+}
+
+/**
+ * For unit tests of the client: a record screen open on a resident, and what it has asked of the back end. An answer given
+ * here stands in for that of the service that it is named after.
+ */
+export async function apriVideata<C extends ZELViewController<BagVideata> & { inCarico: boolean }>(
+  Classe: new (zelConfig: BagVideata) => C,
+  permesso: Permesso = 'S',
+  risposte: Record<string, () => unknown> = {},
+) {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-10T10:20:00') })
+  await collega()
+  ZEL.moduli.modulo49 = { operatore: { id: 501 } as Operatore, impostazioniConsegne: { parametri: 'T' } }
+  const backend = fetch
+  const richieste: Richiesta[] = []
+  vi.stubGlobal('fetch', async (indirizzo: string, opzioni: RequestInit) => {
+    const { pathname, searchParams: query } = new URL(indirizzo)
+    const servizio = pathname.replace('/zel/qim/vz/ws/', '')
+    const corpo = typeof opzioni.body === 'string' ? JSON.parse(opzioni.body) : undefined
+    richieste.push({ servizio, query, corpo })
+    const risposta = risposte[servizio]
+    return risposta ? Response.json(await risposta()) : backend(indirizzo, opzioni)
+  })
+
+  const ospite = { idRicovero: 7002, nominativo: 'ABRAMI BRUNO' } as BagVideata['controllerPageStd']['anagraficaCorrente']
+  const zelConfig = { percorsoVideata: '', nomeVideata: '', tipo: 1 as const, permesso, codVideata: 5 }
+  const pagina = reactive({ zelConfig, permesso, anagraficaCorrente: ospite, controller: null })
+  let schermo!: C
+  const setup = () => {
+    schermo = controlla(Classe, { controllerPageStd: pagina })
+    return () => null
+  }
+  mount({ setup }, { global: { provide: { [livelloKey as symbol]: 'Level1' } } })
+  await vi.waitFor(() => {
+    if (schermo.inCarico) throw new Error('Still loading')
+  })
+  return { schermo, richieste, chieste: (servizio: string) => richieste.filter((r) => r.servizio === servizio) }
+}
+
+/** One such screen, of no matter which record. */
+export const apriSchermo = (permesso?: Permesso, risposte?: Record<string, () => unknown>) =>
+  apriVideata(Schermo, permesso, risposte)

@@ -1,0 +1,49 @@
+import type { Caso } from '../caso'
+import { get, type Argomento } from '../motore'
+
+const testi = (caso: Caso, ...possibili: string[]) => (caso.forse(0.3) ? caso.uno(possibili) : null)
+
+/** Examinations and histories. */
+export default (): Argomento => ({
+  registrazioni: [
+    {
+      base: '/zel/qim/vz/ws/anamnesi/esameobiettivo',
+      tipoTestata: 'EsameObiettivo',
+      storia: {
+        ogni: 45,
+        campi: (caso) => {
+          const peso = caso.decimale(48, 86)
+          const altezza = caso.intero(148, 182)
+          return {
+            condGen: caso.uno(['1', '2', '2', '3']),
+            statoNutizioneKg: peso,
+            statoNutrizioneAltezza: altezza,
+            statoNutrizioneBmi: Number((peso / (altezza / 100) ** 2).toFixed(2)),
+            statoIdr: caso.uno(['1', '2']),
+            cute: testi(caso, 'Secca, desquamata', 'Arrossamento sacrale'),
+            denti: caso.uno(['1', '2']),
+            soffiAortici: testi(caso, 'Soffio sistolico 2/6'),
+            pressioneArtClino: `${caso.intero(115, 150)}/${caso.intero(65, 90)}`,
+            artiEdemi: testi(caso, 'Lievi, malleolari'),
+            addome: 'Trattabile, non dolente',
+            polsi: '1',
+          }
+        },
+      },
+      seSalva: [
+        (r) => Number(r.statoNutizioneKg) > 250 && 'Il peso non è plausibile',
+        (r) => r.statoNutizioneKg !== null && Number(r.statoNutizioneKg) < 35 && '?Il peso è molto basso. Confermare il valore?',
+        (r) => r.statoNutrizioneBmi !== null && Number(r.statoNutrizioneBmi) < 18.5 && '$Indice di massa corporea sotto 18,5: avvisare il medico',
+      ],
+    },
+  ],
+  impostazioni: { '/zel/qim/vz/ws/anamnesi/esameobiettivo/impostazioni/get': [{}] },
+  servizi: {
+    '/zel/qim/vz/ws/impostazionidettaglio/getbyimpostazioni': get('#tipo #idImpostazioni', () =>
+      ['CONDIZIONI_GENERALI', 'STATO_NUTRIZIONE', 'STATO_IDRATAZIONE', 'REPERTO_PROSTATICO'].map((nomeCampo) => ({
+        nomeCampo,
+        valore: true,
+      })),
+    ),
+  },
+})

@@ -1,0 +1,142 @@
+import { testoData } from '@/data/date'
+import type { Caso } from '../caso'
+import { get, voce, type Argomento } from '../motore'
+import { blocco, type Campi, type Registrazione } from '../registrazioni'
+import type { Struttura } from '../struttura'
+
+const BASE = '/zel/qim/vz/ws/eventi/catetere'
+const GIORNO = 86_400_000
+
+const ESITI = ['Negativo', 'Positivo', 'Contaminato'].map((esito, i) => voce(1 + i, 11 + i, esito))
+const TERAPIE = ['Nessuna', 'Antibiotico mirato', 'Irrigazione'].map((terapia, i) => voce(1 + i, 21 + i, terapia))
+const NOTE = [
+  'Urine limpide, diuresi regolare',
+  'Diuresi 1400 ml nelle 24 ore',
+  'Meato arrossato, igiene ripetuta',
+  'Piccole concrezioni nel circuito, sacca sostituita',
+  'Urine torbide, avvisato il medico',
+]
+
+const inCorso = (r: Registrazione) => !r.deletedData && !r.dataRimozione
+const dopo = (quando: Date, giorni: number) => new Date(quando.getTime() + giorni * GIORNO)
+
+/** Urinary catheters, and the entries that follow them. */
+export default ({ archivi, inizio, risposte, adesso }: Struttura): Argomento => {
+  const cateteri = (idRicovero: number) => archivi.get('Catetere')!.elenco(idRicovero)
+  const risposta = (caso: Caso, domanda: number) => caso.uno(risposte.di(10, domanda))
+  const testo = (domanda: number, codice: unknown) =>
+    risposte.di(10, domanda).find((r) => r.inputValueInt === codice)?.descrizione ?? ''
+  const extra = (elenco: typeof ESITI, valore: unknown) => elenco.find((v) => v.valore === valore)?.extra ?? ''
+
+  /** The newest one may still be in place; its compiler's colleagues may only close it. */
+  function catetere(caso: Caso, quando: Date): Campi {
+    const data = dopo(quando, -caso.intero(16, 30))
+    const inSitu = caso.forse(0.2) ? 'T' : 'F'
+    const suo = caso.forse(0.5)
+    const compilatore = suo ? 501 : 505
+    const campi = {
+      data: testoData(data),
+      inSitu,
+      dataPosizionamento: inSitu === 'T' ? null : testoData(dopo(data, -1 / 24)),
+      motivazione: risposta(caso, 10).id,
+      tipoCV: risposta(caso, 20).id,
+      calibro: risposta(caso, 30).id,
+      circuito: risposta(caso, 40).id,
+      tipoPunta: risposta(caso, 50).id,
+      compilatore,
+      permessiAnnulla: [],
+    }
+    if (quando.getTime() > inizio.getTime() - 2 * GIORNO && caso.forse(0.45))
+      return { ...campi, tipoBlocco: suo ? blocco('S') : blocco('P', 'Modificabile la sola rimozione') }
+    if (caso.forse(0.15)) return { ...campi, tipoBlocco: blocco('A', 'Inserita per errore') }
+    const dataRimozione = testoData(dopo(data, caso.intero(6, 14))).slice(0, 10)
+    return {
+      ...campi,
+      tipoBlocco: blocco('C', 'Evento chiuso'),
+      dataRimozione,
+      motiviRimozione: risposta(caso, 60).id,
+      notaRimozione: 'Minzione spontanea ripresa',
+      compilatoreMod: caso.uno([501, 502, 505]),
+      dataMod: dataRimozione,
+    }
+  }
+
+  const voci = (servizio: string, ogni: number, campi: (caso: Caso) => Campi) => ({
+    base: `${BASE}/${servizio}`,
+    di: 'idTe',
+    storia: {
+      ogni,
+      campi,
+      tra: (idTe: number): [string, unknown] => {
+        const { data, dataRimozione } = archivi.get('Catetere')!.trova(idTe)
+        return [data, dataRimozione]
+      },
+    },
+  })
+
+  return {
+    registrazioni: [
+      {
+        base: BASE,
+        tipoTestata: 'Catetere',
+        storia: { ogni: 40, quante: 4, campi: catetere },
+        seSalva: [
+          (r) => String(r.dataRimozione ?? '') > testoData(adesso()) && 'La data di rimozione è nel futuro',
+          (r) =>
+            inCorso(r) &&
+            cateteri(Number(r.idRicovero)).some((altro) => altro.id !== r.id && inCorso(altro)) &&
+            "L'ospite ha già un catetere in situ",
+        ],
+        alSalva: (r) => (inCorso(r) ? {} : { tipoBlocco: blocco('C', 'Evento chiuso') }),
+      },
+      {
+        ...voci('monitor', 2, (caso) => ({ note: caso.uno(NOTE) })),
+        seSalva: [(r) => !r.note && 'Scrivere che cosa è stato osservato'],
+      },
+      {
+        ...voci('sostituzioni', 8, (caso) => ({
+          motivo: risposta(caso, 10).inputValueInt,
+          tipo: risposta(caso, 20).inputValueInt,
+          calibro: risposta(caso, 30).inputValueInt,
+        })),
+        calcola: (r) => ({
+          motivoFormatted: testo(10, r.motivo),
+          tipoFormatted: testo(20, r.tipo),
+          calibroFormatted: testo(30, r.calibro),
+        }),
+      },
+      {
+        ...voci('urinocoltura', 10, (caso) => ({
+          esito: caso.uno(ESITI).valore,
+          batterio: caso.uno(['', 'Escherichia coli', 'Proteus mirabilis']),
+          terapia: caso.uno(TERAPIE).valore,
+        })),
+        calcola: (r) => ({ esitoFormatted: extra(ESITI, r.esito), terapiaFormatted: extra(TERAPIE, r.terapia) }),
+      },
+    ],
+    risposte: {
+      '10/10': ['Ritenzione urinaria', 'Monitoraggio della diuresi', 'Lesione da pressione sacrale', 'Fine vita'],
+      '10/20': ['Foley a due vie', 'Foley a tre vie', 'Foley in silicone'],
+      '10/30': ['Ch 12', 'Ch 14', 'Ch 16', 'Ch 18', 'Ch 20'],
+      '10/40': ['Chiuso', 'Chiuso con urinometro', 'Aperto'],
+      '10/50': ['Nelaton', 'Tiemann', 'Couvelaire'],
+      '10/60': ['Fine indicazione', 'Ostruzione', 'Infezione', 'Rimozione accidentale'],
+    },
+    servizi: {
+      [`${BASE}/count`]: get('#idRicovero', ({ idRicovero }) => ({
+        valore: String(cateteri(idRicovero).filter(inCorso).length),
+      })),
+      [`${BASE}/ctrldata`]: get('#id', ({ id }) => {
+        const date = ['monitor', 'sostituzioni', 'urinocoltura'].flatMap((servizio) =>
+          archivi
+            .get(`${BASE}/${servizio}`)!
+            .elenco(id)
+            .flatMap((r) => (r.deletedData ? [] : r.data)),
+        )
+        return date.sort().at(-1) ?? null
+      }),
+      [`${BASE}/urinocoltura/esito/cbox`]: get('', () => ESITI),
+      [`${BASE}/urinocoltura/terapia/cbox`]: get('', () => TERAPIE),
+    },
+  }
+}

@@ -1,0 +1,137 @@
+import type { Page } from '@playwright/test'
+import { entra, expect, test } from './fixture'
+
+interface Riga {
+  nominativo: string
+  idRicovero: number
+  codOspite: number
+  chiusuraSanitaria: string | null
+}
+
+const lista = (page: Page) => page.getByRole('dialog', { name: 'Ospiti' })
+/** The resident named at the top of the menu or of the record, where another one can be chosen. */
+const ospite = (page: Page, dove: 'LevelMenuFascicolo' | 'Level1') => page.locator(`[data-ref=${dove}] [data-ref=LabelOspite]`)
+
+/** Opens the resident file, whose list of residents shows at once. */
+async function apriFascicolo(page: Page): Promise<Riga[]> {
+  const risposta = page.waitForResponse('**/anagrafica/list?*')
+  await page.getByRole('button', { name: 'Fascicolo' }).click()
+  return (await (await risposta).json()).data
+}
+
+const scegli = (page: Page, { nominativo }: Pick<Riga, 'nominativo'>) =>
+  lista(page).getByRole('button', { name: nominativo }).first().click()
+
+test('a nurse finds a resident by ward, opens a record, goes on to the next resident and comes back', async ({ page }) => {
+  await entra(page, 'infermiera')
+  const [primo] = await apriFascicolo(page)
+  await lista(page).getByRole('button', { name: 'Filtri' }).click()
+  await lista(page).getByLabel('Sede').selectOption('Casa La Filanda')
+  await expect(lista(page).getByRole('button', { name: primo!.nominativo })).toBeHidden()
+  const reparto = page.waitForResponse('**/anagrafica/list?*idReparto=*')
+  await lista(page).getByLabel('Reparto').selectOption('Nucleo Mimosa')
+  const [uno, altro]: Riga[] = (await (await reparto).json()).data
+  await scegli(page, uno!)
+  await expect(lista(page)).toBeHidden()
+  await expect(ospite(page, 'LevelMenuFascicolo')).toContainText(uno!.nominativo)
+
+  await page.getByLabel('Ricerca Funzione').fill('obiettivo')
+  await page.getByRole('button', { name: 'Esame Obiettivo' }).dblclick()
+  await expect(page.locator('[data-ref=LabelNomeVideata]')).toContainText('Esame Obiettivo')
+  await ospite(page, 'Level1').click()
+  const testata = page.waitForRequest((richiesta) => richiesta.url().includes(`testate/get`))
+  await scegli(page, altro!)
+  expect((await testata).url()).toContain(`idRicovero=${altro!.idRicovero}`)
+  await expect(ospite(page, 'Level1')).toContainText(altro!.nominativo)
+
+  await page.getByRole('button', { name: 'Torna al menu' }).dblclick()
+  await expect(page.getByLabel('Ricerca Funzione')).toBeVisible()
+  await expect(ospite(page, 'LevelMenuFascicolo')).toContainText(altro!.nominativo)
+})
+
+test('of two quick taps on two residents the second counts, also when the first is answered last', async ({ page }) => {
+  await entra(page, 'infermiera')
+  const [primo, secondo] = await apriFascicolo(page)
+  const scelto = page.waitForResponse(`**/getMobile?id=${secondo!.codOspite}&*`)
+  await page.route(`**/getMobile?id=${primo!.codOspite}&*`, async (rotta) => {
+    await scelto
+    await rotta.continue()
+  })
+  const tardi = page.waitForResponse(`**/getMobile?id=${primo!.codOspite}&*`)
+  await scegli(page, primo!)
+  await scegli(page, secondo!)
+  await tardi
+  await expect(ospite(page, 'LevelMenuFascicolo')).toContainText(secondo!.nominativo)
+})
+
+test('the record of a resident whose health record is closed is read-only', async ({ page }) => {
+  await entra(page, 'infermiera')
+  const chiuso = (await apriFascicolo(page)).find(({ chiusuraSanitaria }) => chiusuraSanitaria)!
+  await scegli(page, chiuso)
+  await page.getByRole('button', { name: 'Esame Obiettivo' }).click()
+  await expect(page.locator('[data-ref=LabelNomeVideata]')).toContainText('SOLA LETTURA')
+  await expect(page.getByRole('button', { name: 'Nuov' })).toBeHidden()
+})
+
+test('signing out is asked for, and ends the session for the server too', async ({ page }) => {
+  await entra(page, 'infermiera')
+  const fascicolo = page.getByRole('button', { name: 'Fascicolo' })
+  const esci = page.getByRole('button', { name: 'Esci' })
+  const domanda = page.getByRole('dialog')
+  await esci.click()
+  await expect(domanda).toContainText('Sei sicuro di voler uscire Cantù Giada')
+  await domanda.getByRole('button', { name: 'No' }).click()
+  await expect(fascicolo).toBeVisible()
+
+  await esci.click()
+  const uscita = page.waitForResponse('**/auth/logout')
+  await domanda.getByRole('button', { name: 'Si' }).click()
+  expect((await uscita).ok()).toBe(true)
+  await expect(page.getByLabel('Username')).toBeVisible()
+})
+
+/** The installed app, as far as the reader of wristbands needs it. */
+const installa = (page: Page) =>
+  page.addInitScript(() => {
+    const metodi = 'checkConnectionsConsistency createConnection open execute query run getStatus startScanning'.split(' ')
+    const methods = [{ name: 'addListener', rtype: 'callback' }, ...metodi.map((name) => ({ name, rtype: 'promise' }))]
+    Object.assign(window, {
+      androidBridge: {},
+      Capacitor: {
+        PluginHeaders: ['App', 'Network', 'CapacitorNfc', 'CapacitorSQLite'].map((name) => ({ name, methods })),
+        isNativePlatform: () => true,
+        nativePromise: async () => ({ values: [], connected: true, connectionType: 'wifi', status: 'NFC_OK' }),
+        nativeCallback: (_plugin: string, _metodo: string, { eventName }: { eventName: string }, evento: (e: object) => void) => {
+          if (eventName === 'nfcEvent') Object.assign(window, { avvicina: (id: number[]) => evento({ tag: { id } }) })
+        },
+      },
+    })
+  })
+
+test('a wristband held to the phone selects who wears it, but not while something is being written', async ({ page }, {
+  project,
+}) => {
+  test.skip(project.name !== 'telefono', 'only a phone reads wristbands')
+  await installa(page)
+  await entra(page, 'infermiera')
+  const ospiti = await apriFascicolo(page)
+  // In the stand-in back end every fourth resident wears one, whose id tells the stay.
+  const [uno, altro] = ospiti.filter(({ idRicovero }) => idRicovero % 4 === 1)
+  const avvicina = ({ idRicovero }: Riga) =>
+    page.evaluate(
+      (id) => (window as never as { avvicina(id: number[]): void }).avvicina(id),
+      [idRicovero & 0xff, idRicovero >> 8, 0xa6 - 256, 4],
+    )
+
+  await avvicina(uno!)
+  await expect(lista(page)).toBeHidden()
+  await expect(ospite(page, 'LevelMenuFascicolo')).toContainText(uno!.nominativo)
+  await page.getByRole('button', { name: 'Esame Obiettivo' }).click()
+  await page.getByRole('button', { name: 'Nuova registrazione' }).click()
+  const peso = page.getByRole('textbox', { name: 'Modificazione di peso' })
+  await peso.fill('3 kg in meno')
+  await avvicina(altro!)
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await expect(ospite(page, 'Level1')).toContainText(uno!.nominativo)
+  await expect(peso).toHaveValue('3 kg in meno')
+})

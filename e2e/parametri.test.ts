@@ -1,0 +1,48 @@
+import type { Locator, Page } from '@playwright/test'
+import { entra, expect, test } from './fixture'
+
+const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
+const campo = (dove: Page | Locator, nome: string) => dove.getByRole('textbox', { name: nome })
+const rispondi = (page: Page, testo: string, risposta = 'OK') =>
+  page.getByRole('dialog').filter({ hasText: testo }).getByRole('button', { name: risposta, exact: true }).click()
+
+test('a nurse measures a resident with fever, and finds it in the history with its warnings', async ({ page }) => {
+  await entra(page, 'infermiera')
+  await page.getByRole('button', { name: 'Fascicolo' }).click()
+  await page.getByText('ABRAMI BRUNO').click()
+  await pulsante(page, 'Parametri Vitali').click()
+
+  await pulsante(page, 'Nuova registrazione').click()
+  await pulsante(page, 'Aggiungi una nota').click()
+  await campo(page.getByRole('dialog'), 'Note').fill('Brividi dalle 14')
+  await pulsante(page, 'SALVA').click()
+  await pulsante(page, 'Conferma').click()
+  await rispondi(page, 'Compilare la scheda parametri')
+
+  const pressione = page.getByRole('region', { name: 'Pressione Arteriosa Ortostatica' })
+  await campo(pressione, 'Sistolica').fill('128')
+  await campo(pressione, 'Diastolica').fill('74')
+  await page.getByRole('tab', { name: 'Altri parametri' }).click()
+  const temperatura = campo(page, 'Temperatura corporea')
+  await temperatura.fill('42,5')
+  await campo(page, 'Peso (kg)').fill('61,5')
+  await pulsante(page, 'Conferma').click()
+  await rispondi(page, 'La temperatura supera i 42 °C', 'No')
+  await expect(temperatura).toHaveValue('42,5')
+  await pulsante(page, 'Conferma').click()
+  await rispondi(page, 'La temperatura supera i 42 °C', 'Si')
+  await rispondi(page, 'Temperatura elevata: avvisare il medico di turno')
+
+  await expect(temperatura).toHaveAccessibleDescription('Sopra i limiti: da 35 a 37,8')
+  await expect(campo(page, 'Bmi')).toHaveValue(/\d/)
+  await pulsante(page, 'Registrazione precedente').click()
+  await expect(page.getByRole('tab', { name: 'Parametri Vitali' })).toHaveAttribute('aria-selected', 'true')
+  await pulsante(page, 'Registrazione più recente').click()
+  await expect(campo(pressione, 'Sistolica')).toHaveValue('128')
+  await expect(page.getByText('Paziente stabile monitorare alle 09.00 e alle 21.00')).toBeVisible()
+  await page.getByRole('tab', { name: 'Warning' }).click()
+  await expect(page.getByText('TEMPERATURA 42,5 °C')).toBeVisible()
+  await pulsante(page, 'Nota della visita').click()
+  await expect(campo(page.getByRole('dialog'), 'Note')).toHaveValue('Brividi dalle 14')
+  await pulsante(page, 'Esci').click()
+})

@@ -1,0 +1,71 @@
+import type { Page } from '@playwright/test'
+import { entra, expect, test } from './fixture'
+
+async function apriEsame(page: Page) {
+  await entra(page, 'oss')
+  await page.getByRole('button', { name: 'Fascicolo' }).click()
+  await page.getByText('ABRAMI ADELINA').click()
+  await page.getByRole('button', { name: 'Esame Obiettivo' }).click()
+  await expect(page.getByText(/^Compilatore:/)).toBeVisible()
+}
+const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
+const domanda = (page: Page, testo: string | RegExp) => page.getByRole('dialog').filter({ hasText: testo })
+
+test('a registration is refused, questioned, saved with a warning, corrected and annulled', async ({ page }) => {
+  await apriEsame(page)
+  await pulsante(page, 'Nuova registrazione').click()
+  const peso = page.getByLabel('Peso (kg)')
+  await peso.fill('300')
+  await pulsante(page, 'Conferma').click()
+  await domanda(page, 'Il peso non è plausibile').getByRole('button', { name: 'OK' }).click()
+  await expect(peso).toHaveValue('300')
+
+  await peso.fill('31,5')
+  await page.getByLabel('Altezza (cm)').fill('160')
+  await pulsante(page, 'Conferma').click()
+  await domanda(page, 'Il peso è molto basso').getByRole('button', { name: 'No' }).click()
+  await expect(pulsante(page, 'Ripristina')).toBeVisible()
+
+  const forzata = page.waitForRequest(/esameobiettivo\/new.*forceStore=true/)
+  await pulsante(page, 'Conferma').click()
+  await domanda(page, 'Il peso è molto basso').getByRole('button', { name: 'Si' }).click()
+  await forzata
+  await domanda(page, /Avvisi trovati: 1.*sotto 18,5/s).getByRole('button', { name: 'OK' }).click()
+  await expect(page.getByText('Compilatore: Tosoni Samira (OSS)')).toBeVisible()
+  await expect(page.getByLabel('Bmi')).toHaveValue('12,3')
+
+  await peso.fill('61,5')
+  await pulsante(page, 'Conferma').click()
+  await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
+  await pulsante(page, 'Registrazione precedente').click()
+  await expect(peso).not.toHaveValue('61,5')
+  await pulsante(page, 'Registrazione più recente').click()
+  await expect(peso).toHaveValue('61,5')
+
+  await pulsante(page, 'Altre azioni').click()
+  await pulsante(page, 'Annulla registrazione').click()
+  await domanda(page, 'Annullare il record selezionato?').getByRole('button', { name: 'Si' }).click()
+  await pulsante(page, 'Stato della registrazione').click()
+  await expect(page.getByText('ANNULLATO da Tosoni Samira (OSS)')).toBeVisible()
+  await expect(peso).not.toBeEditable()
+})
+
+test.describe('without an answer', () => {
+  test.use({ erroriAttesi: /ERR_FAILED/ })
+
+  test('a save says so, keeps what was typed, and can be tried again', async ({ page }) => {
+    await apriEsame(page)
+    await pulsante(page, 'Nuova registrazione').click()
+    await page.getByLabel('Peso (kg)').fill('64')
+    await page.route('**/esameobiettivo/new*', (route) => route.abort())
+    await pulsante(page, 'Conferma').click()
+    await domanda(page, 'non ha risposto').getByRole('button', { name: 'OK' }).click()
+    await expect(page.getByLabel('Peso (kg)')).toHaveValue('64')
+
+    await page.unroute('**/esameobiettivo/new*')
+    await pulsante(page, 'Conferma').click()
+    await expect(page.getByText('Compilatore: Tosoni Samira (OSS)')).toBeVisible()
+    await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
+    await expect(page.getByLabel('Peso (kg)')).toHaveValue('64')
+  })
+})

@@ -1,0 +1,84 @@
+import type { Page } from '@playwright/test'
+import { entra, expect, test } from './fixture'
+
+async function apriTinetti(page: Page) {
+  await entra(page, 'oss')
+  await page.getByRole('button', { name: 'Fascicolo' }).click()
+  await page.getByText('ABRAMI ADELINA').click()
+  await page.getByRole('button', { name: 'Schede di valutazione' }).click()
+  await page.getByRole('button', { name: 'Tinetti' }).click()
+  await expect(page.getByText(/^Compilatore:/)).toBeVisible()
+}
+const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
+const scheda = (page: Page, nome: string) => page.getByRole('tab', { name: nome })
+const finestra = (page: Page, testo: string) => page.getByRole('dialog').filter({ hasText: testo })
+const punteggio = (page: Page) => page.locator('[data-ref=TotTest]')
+
+/** Gives every question of the open tab its best answer. */
+async function rispondi(page: Page) {
+  for (const domanda of await page.getByRole('radiogroup').all()) await domanda.getByRole('radio').last().click()
+}
+
+test('a Tinetti assessment is completed, saved, copied in spite of a question, and found in the history', async ({ page }, {
+  project,
+}) => {
+  await apriTinetti(page)
+  await expect(punteggio(page)).toContainText('Rischio di caduta')
+  await pulsante(page, 'Nuova registrazione').click()
+  await expect(page.getByLabel('Validità')).toHaveValue('306')
+  await expect(punteggio(page)).toBeHidden()
+  await rispondi(page)
+  await pulsante(page, 'Conferma').click()
+  await finestra(page, 'Compilare i campi obbligatori').getByRole('button', { name: 'OK' }).click()
+  await expect(scheda(page, 'Equilibrio')).toHaveAttribute('aria-selected', 'true')
+
+  await rispondi(page)
+  await scheda(page, 'Provvedimenti').click()
+  await expect(page.getByText("E' necessario compilare il Test")).toBeVisible()
+  await pulsante(page, 'Conferma').click()
+  await expect(punteggio(page)).toHaveText('28 Rischio di caduta basso')
+
+  await pulsante(page, 'Altre azioni').click()
+  await pulsante(page, 'Copia').click()
+  await page.getByRole('radio', { name: 'Esita, ' }).click()
+  await pulsante(page, 'Conferma').click()
+  await finestra(page, 'ha già una valutazione Tinetti').getByRole('button', { name: 'Si' }).click()
+  await expect(punteggio(page)).toHaveText('27 Rischio di caduta basso')
+  await pulsante(page, 'Registrazione precedente').click()
+  await expect(punteggio(page)).toHaveText('28 Rischio di caduta basso')
+
+  if (project.name === 'telefono') return expect(scheda(page, 'Andamento')).toBeHidden()
+  await scheda(page, 'Andamento').click()
+  await page.getByText('Valori in tabella').click()
+  await expect(page.getByRole('row').last()).toContainText(/11\s+16\s+27/)
+  await expect(pulsante(page, 'Altre azioni')).toBeHidden()
+  await scheda(page, 'Andatura').click()
+  await expect(pulsante(page, 'Altre azioni')).toBeVisible()
+})
+
+test.describe('without an answer', () => {
+  test.use({ erroriAttesi: /ERR_FAILED/ })
+
+  test('a measure that was not saved keeps its popup, is saved once, and can be annulled by its author', async ({ page }) => {
+    await apriTinetti(page)
+    await scheda(page, 'Provvedimenti').click()
+    await pulsante(page, 'Nuovo provvedimento').click()
+    await page.getByRole('checkbox', { name: 'Calzature chiuse' }).click()
+    await page.getByRole('textbox', { name: 'Note' }).fill('Ciabatte sostituite')
+    await page.route('**/provvedimenti/new', (route) => route.abort())
+    await pulsante(page, 'SALVA').click()
+    await finestra(page, 'non ha risposto').getByRole('button', { name: 'OK' }).click()
+    await expect(page.getByRole('textbox', { name: 'Note' })).toHaveValue('Ciabatte sostituite')
+
+    await page.unroute('**/provvedimenti/new')
+    await pulsante(page, 'SALVA').dblclick()
+    const misura = page.getByRole('listitem').filter({ hasText: 'Ciabatte sostituite' })
+    await expect(misura).toHaveCount(1)
+    await expect(misura).toContainText('Calzature chiuse')
+
+    await misura.click()
+    await misura.getByRole('button', { name: 'Annulla registrazione' }).click()
+    await finestra(page, 'Annullare il record selezionato?').getByRole('button', { name: 'Si' }).click()
+    await expect(misura).toContainText('Annullato da Tosoni Samira (OSS)')
+  })
+})
