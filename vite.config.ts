@@ -6,11 +6,12 @@ import { defineConfig } from 'vitest/config'
 const path = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 
 /**
- * Few files, so that a slow network answers few questions: the login; what a phone needs before it; what the record screens
- * share, which arrives while the user signs in. After that each screen is one small file.
+ * Few files, so that a slow network answers few questions: the login; its further steps; what a phone needs before it; what
+ * the record screens share, which arrives while the user signs in. After that each screen is one small file.
  */
 const groups = [
   { name: 'avvio', test: /app.Application|homeAppLevel/, priority: 3 },
+  { name: 'accesso', test: /arch.login/, priority: 2 },
   { name: 'telefono', test: /std.telefono|CheckConnectionFlag/, priority: 2 },
   { name: 'comuni', test: /app.view.(?!pelmora)|node_modules.quasar/, priority: 1 },
 ]

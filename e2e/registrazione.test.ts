@@ -30,7 +30,9 @@ test('a registration is refused, questioned, saved with a warning, corrected and
   await pulsante(page, 'Conferma').click()
   await domanda(page, 'Il peso è molto basso').getByRole('button', { name: 'Si' }).click()
   await forzata
-  await domanda(page, /Avvisi trovati: 1.*sotto 18,5/s).getByRole('button', { name: 'OK' }).click()
+  await domanda(page, /Avvisi trovati: 1.*sotto 18,5/s)
+    .getByRole('button', { name: 'OK' })
+    .click()
   await expect(page.getByText('Compilatore: Tosoni Samira (OSS)')).toBeVisible()
   await expect(page.getByLabel('Bmi')).toHaveValue('12,3')
 

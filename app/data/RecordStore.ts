@@ -7,8 +7,7 @@ export type Campo<V> = (valore: unknown) => V
 const vuoto = (valore: unknown) => valore === undefined || valore === null || valore === ''
 
 export const testo: Campo<string | null> = (valore) => (vuoto(valore) ? null : String(valore))
-export const numero: Campo<number | null> = (valore) =>
-  vuoto(valore) || Number.isNaN(Number(valore)) ? null : Number(valore)
+export const numero: Campo<number | null> = (valore) => (vuoto(valore) || Number.isNaN(Number(valore)) ? null : Number(valore))
 export const data: Campo<Date | null> = leggiData
 /** Yes or no, "T" or "F" as the server writes them. */
 export const siNo: Campo<'T' | 'F' | null> = (valore) => (valore === 'T' || valore === 'F' ? valore : null)

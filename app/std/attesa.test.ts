@@ -2,7 +2,16 @@ import { expect, test } from 'vitest'
 import { bloccando, bloccato, fineAttesa, inAttesa, inizioAttesa } from './attesa'
 
 test('the mask stays until every wait has ended', () => {
-  const passi = [inizioAttesa, inizioAttesa, fineAttesa, fineAttesa, fineAttesa, inizioAttesa, inizioAttesa, () => fineAttesa(true)]
+  const passi = [
+    inizioAttesa,
+    inizioAttesa,
+    fineAttesa,
+    fineAttesa,
+    fineAttesa,
+    inizioAttesa,
+    inizioAttesa,
+    () => fineAttesa(true),
+  ]
   const visto = passi.map((passo) => {
     passo()
     return inAttesa.value

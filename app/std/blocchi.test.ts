@@ -1,6 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Operatore } from '@/data/ZEL'
-import { checkChiusuraSanitaria, puoAnnullare, puoConvalidare, qimGetBlocchi, qimGetWarningHours, qimHasBloccoModifica } from './blocchi'
+import {
+  checkChiusuraSanitaria,
+  puoAnnullare,
+  puoConvalidare,
+  qimGetBlocchi,
+  qimGetWarningHours,
+  qimHasBloccoModifica,
+} from './blocchi'
 
 const blocco = (valore: string) => [{ codice: 1, valore, extra: 'perché' }]
 

@@ -35,6 +35,10 @@ test('a day takes the time typed beside it, also when the clocks change', () => 
 test('days are compared without their time', () => {
   const [mattina, sera, capodanno] = [new Date(2021, 11, 31, 8), new Date(2021, 11, 31, 20), new Date(2022, 0, 1)]
   expect([dmyIsEqual(mattina, sera), dmyIsEqual(sera, capodanno)]).toEqual([true, false])
-  expect([dmyIsGreater(sera, mattina), dmyIsGreater(capodanno, sera), dmyIsGreater(sera, capodanno)]).toEqual([false, true, false])
+  expect([dmyIsGreater(sera, mattina), dmyIsGreater(capodanno, sera), dmyIsGreater(sera, capodanno)]).toEqual([
+    false,
+    true,
+    false,
+  ])
   expect([getGiorno(0), getGiorno(7), getGiorno(1)]).toEqual(['Domenica', 'Domenica', 'Lunedi'])
 })

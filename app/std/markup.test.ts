@@ -3,7 +3,10 @@ import { expect, test } from 'vitest'
 import { h } from 'vue'
 import { letterale, Markup } from './markup'
 
-const mostrato = (testo: string) => mount(() => h('p', h(Markup, { testo }))).html({ raw: true }).replace(/^<p>|<!---->|<\/p>$/g, '')
+const mostrato = (testo: string) =>
+  mount(() => h('p', h(Markup, { testo })))
+    .html({ raw: true })
+    .replace(/^<p>|<!---->|<\/p>$/g, '')
 
 test.each([
   ['plain text', 'Saturazione e polso', 'Saturazione e polso'],

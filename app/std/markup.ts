@@ -21,4 +21,7 @@ Markup.props = ['testo']
 
 /** What a person typed, made safe to stand inside a text that is shown with its markup. */
 export const letterale = (testo: string | number | null | undefined) =>
-  String(testo ?? '').replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;')
+  String(testo ?? '')
+    .replace(/&/g, '&amp;')
+    .replace(/</g, '&lt;')
+    .replace(/>/g, '&gt;')

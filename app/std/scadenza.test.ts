@@ -28,7 +28,8 @@ test('what is told of an expiry', () => {
 })
 
 test('a notice for each way into the agenda and out of it', () => {
-  for (const quando of ['ora', 'conIlSalvataggio'] as const) for (const dentro of [true, false]) showBoxMessageAgenda(dentro, quando)
+  for (const quando of ['ora', 'conIlSalvataggio'] as const)
+    for (const dentro of [true, false]) showBoxMessageAgenda(dentro, quando)
   expect(messaggi.avvisi.map(({ righe }) => righe[0]?.testo)).toEqual([
     'Il dato è stato inserito in agenda',
     "Il dato è stato eliminato dall'agenda",

@@ -33,7 +33,10 @@ export default (): Argomento => ({
       seSalva: [
         (r) => Number(r.statoNutizioneKg) > 250 && 'Il peso non è plausibile',
         (r) => r.statoNutizioneKg !== null && Number(r.statoNutizioneKg) < 35 && '?Il peso è molto basso. Confermare il valore?',
-        (r) => r.statoNutrizioneBmi !== null && Number(r.statoNutrizioneBmi) < 18.5 && '$Indice di massa corporea sotto 18,5: avvisare il medico',
+        (r) =>
+          r.statoNutrizioneBmi !== null &&
+          Number(r.statoNutrizioneBmi) < 18.5 &&
+          '$Indice di massa corporea sotto 18,5: avvisare il medico',
       ],
     },
   ],

@@ -21,20 +21,20 @@ const LIMITI: Record<string, [min: number, max: number]> = {
   diuresi: [600, 2500],
 }
 
-/** The MEWS points of a value, each up to a highest one. */
-const PUNTI: Record<string, [fino: number, punti: number][]> = {
-  pressioneMaxOrto: [[70, 3], [80, 2], [100, 1], [199, 0], [Infinity, 2]],
-  frequenza: [[40, 2], [50, 1], [100, 0], [110, 1], [129, 2], [Infinity, 3]],
-  freqRespiratoria: [[8, 2], [14, 0], [20, 1], [29, 2], [Infinity, 3]],
-  temperatura: [[34.9, 2], [38.4, 0], [Infinity, 2]],
-  avpu: [[0, 0], [1, 1], [2, 2], [Infinity, 3]],
+/** The MEWS points of a value, and the highest value that still gets them. */
+const PUNTI: Record<string, { punti: number[]; fino: number[] }> = {
+  pressioneMaxOrto: { punti: [3, 2, 1, 0, 2], fino: [70, 80, 100, 199, Infinity] },
+  frequenza: { punti: [2, 1, 0, 1, 2, 3], fino: [40, 50, 100, 110, 129, Infinity] },
+  freqRespiratoria: { punti: [2, 0, 1, 2, 3], fino: [8, 14, 20, 29, Infinity] },
+  temperatura: { punti: [2, 0, 2], fino: [34.9, 38.4, Infinity] },
+  avpu: { punti: [0, 1, 2, 3], fino: [0, 1, 2, 3] },
 }
 
 /** No score without a single one of its values, nor where the client did not ask for it. */
 function mews(r: Registrazione) {
-  const valori = Object.keys(PUNTI).filter((campo) => numero(r[campo]) !== null)
-  if (r.mews === null || !valori.length) return null
-  return valori.reduce((totale, campo) => totale + PUNTI[campo]!.find(([fino]) => Number(r[campo]) <= fino)![1], 0)
+  const misurati = Object.entries(PUNTI).filter(([campo]) => numero(r[campo]) !== null)
+  if (r.mews === null || !misurati.length) return null
+  return misurati.reduce((totale, [campo, { punti, fino }]) => totale + punti[fino.findIndex((f) => Number(r[campo]) <= f)]!, 0)
 }
 
 /** A chart shows one value, or two. */
@@ -49,7 +49,11 @@ const calcolaBmi = (peso: number, altezza: number) => arrotonda(peso / (altezza 
 
 /** Vital and clinical parameters. */
 export default ({ archivi, inizio, risposte }: Struttura): Argomento => {
-  const visite = (idRicovero: number) => archivi.get('Visite')!.elenco(idRicovero).filter((r) => !r.deletedData)
+  const visite = (idRicovero: number) =>
+    archivi
+      .get('Visite')!
+      .elenco(idRicovero)
+      .filter((r) => !r.deletedData)
   const risposta = (caso: Caso, domanda: number, area = 3) => caso.uno(risposte.di(area, domanda)).id
 
   const clinici = (caso: Caso, male: boolean) => ({
@@ -162,7 +166,10 @@ export default ({ archivi, inizio, risposte }: Struttura): Argomento => {
         return Object.entries(LIMITI).flatMap(([campo, [min, max]]) => {
           const valore = numero(r[campo])
           if (valore === null || (valore >= min && valore <= max)) return []
-          return { codice: campo.toUpperCase(), extra: `${valore < min ? 'Sotto' : 'Sopra'} i limiti: da ${min} a ${String(max).replace('.', ',')}` }
+          return {
+            codice: campo.toUpperCase(),
+            extra: `${valore < min ? 'Sotto' : 'Sopra'} i limiti: da ${min} a ${String(max).replace('.', ',')}`,
+          }
         })
       }),
       '/zel/qim/vz/ws/parametri/mews/list': get('#idRicovero tipo', ({ idRicovero }) =>

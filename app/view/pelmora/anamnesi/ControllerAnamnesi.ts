@@ -6,6 +6,7 @@ export abstract class ControllerAnamnesi<T extends { id: number | null }> extend
   /** The number under which the server knows the form, in its settings and in its saves. */
   abstract readonly idTabella: number
   abstract readonly servizioImpostazioni: string
+  override fuocoSuNuovo = false
   /** The groups that the settings show, beside those that always stand in the form. */
   gruppi: ReadonlySet<string> = new Set()
 

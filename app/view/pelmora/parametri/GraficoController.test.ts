@@ -22,7 +22,11 @@ async function apri(righe: object[] = RIGHE) {
   let c!: GraficoController
   const setup = () => {
     const anagraficaExtra = { idRicovero: 7 } as Ospite
-    c = controlla(GraficoController, { parametro: 'temperatura', anagraficaExtra, dataRegistrazione: new Date(2021, 4, 10, 9, 30) })
+    c = controlla(GraficoController, {
+      parametro: 'temperatura',
+      anagraficaExtra,
+      dataRegistrazione: new Date(2021, 4, 10, 9, 30),
+    })
     return () => null
   }
   mount({ setup })

@@ -20,7 +20,10 @@ export class MewsController extends ZELViewController<BagMews> {
     const { idRicovero, idParams } = this.zelConfig
     try {
       this.registrazioni =
-        (await leggi<RegistrazioneMews[] | null>(`${ZelRootServer}/zel/qim/vz/ws/parametri/mews/list`, { idRicovero, tipo: 'M' })) ?? []
+        (await leggi<RegistrazioneMews[] | null>(`${ZelRootServer}/zel/qim/vz/ws/parametri/mews/list`, {
+          idRicovero,
+          tipo: 'M',
+        })) ?? []
       this.scelta = this.registrazioni.find(({ progrVisite }) => progrVisite === idParams)?.id ?? null
     } catch (errore) {
       mostraErrore(errore)

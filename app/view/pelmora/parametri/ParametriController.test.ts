@@ -35,8 +35,8 @@ test('a new visit is sent with what was typed, and nothing where nothing was', a
   expect(c.punteggioMews).toBeNull()
   Object.assign(c.record, { temperatura: 36.5, note: 'A digiuno' })
   await c.conferma()
-  const [{ corpo, query }] = chieste(`${VISITE}/new`) as [{ corpo: Record<string, unknown>; query: URLSearchParams }]
-  const { idRicovero, compilatore, data, ...campi } = corpo
+  const { corpo, query } = chieste(`${VISITE}/new`)[0]!
+  const { idRicovero, compilatore, data, ...campi } = corpo as Record<string, unknown>
   expect([idRicovero, compilatore, data, query.get('mobile')]).toEqual([7002, 501, expect.stringMatching(/^2026-03-10T/), 'true'])
   expect(Object.fromEntries(Object.entries(campi).filter(([, valore]) => valore !== null))).toEqual({
     id: -9999,

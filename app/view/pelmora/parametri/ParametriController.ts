@@ -3,10 +3,7 @@ import { leggi, ZelRootServer } from '@/data/http'
 import { numero, RecordStore, testo, type RecordDi } from '@/data/RecordStore'
 import { ZEL, type Permesso } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
-import { apri, choseNextLevel, livelli } from '@/std/livelli'
-import { avviso, Messaggio, mostraErrore } from '@/std/messaggi'
 import { traduci } from '@/std/traduci'
-import { esisteVideata } from '@/std/videate'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import {
   leggiImpostazioni,
@@ -16,14 +13,14 @@ import {
   type ImpostazioniParametri,
   type Lato,
 } from '@/view/zel-utils/parametri/impostazioni'
-import { misure, PARAMETRI, type NomeParametro } from '@/view/zel-utils/parametri/parametri'
+import { misure, type NomeParametro } from '@/view/zel-utils/parametri/parametri'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
+import { Bmi } from './Bmi'
 import { testoConsegna, type OpzioniConsegna } from './consegna'
 import { contiene, GRAFICI, SCHEDE, schedaIniziale, visitaVuota, type GruppoParametri, type NomeGrafico } from './schede'
-import type { ScalaDolore } from './scaleDolore'
 
 const visita = { id: numero, ...misure, note: testo }
 type Visita = RecordDi<typeof visita>
@@ -51,6 +48,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   override tipoConsegna = 'V'
   override parametriSalva = { mobile: true }
   override copiabile = false
+  override nuovoConsentito = false
 
   permessi: Record<Lato, Permesso> = { V: 'L', C: 'L' }
   /** Nothing for a profile that was never set up. */
@@ -62,9 +60,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   /** The tab that the user has opened for the visit on screen. */
   private scheda?: string
   private idMostrato?: number | null
-  /** The weight and height that the BMI was last asked for. */
-  private misurati: Pick<Visita, 'peso' | 'altezza'> = { peso: null, altezza: null }
-  private bmiInArrivo: Promise<void> | undefined
+  private readonly bmi = new Bmi(this)
 
   // ---- Settings, none of which keeps the visits waiting ----
 
@@ -77,11 +73,11 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
       compilaNoteConsegna: (scelte: OpzioniConsegna) =>
         testoConsegna(this.record, this.permessi, (campo) => Boolean(this.avviso(campo)), scelte),
     }
-    void this.caricaPermessi()
     void this.caricaImpostazioni()
     void this.caricaUlteriori()
   }
 
+  /** The server is asked once, and again after it did not answer. */
   private async caricaPermessi() {
     this.permessi = await leggiPermessi()
     this.nuovoConsentito = Object.values(this.permessi).includes('S')
@@ -127,6 +123,14 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
     this.scheda = scheda
   }
 
+  /** Somebody who may write neither side only looks. */
+  override get bloccato() {
+    return super.bloccato || !this.nuovoConsentito
+  }
+  override get ritorno() {
+    return { idTestata: this.recordTestata?.id }
+  }
+
   private get rilevazione(): BagRilevazione {
     return this.pagina.zelConfig
   }
@@ -167,14 +171,14 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   }
 
   override async aggiornaStore(verso?: { idTestata?: number; al?: Date }) {
-    await super.aggiornaStore(verso)
+    await Promise.all([this.caricaPermessi(), super.aggiornaStore(verso)])
     if (this.rilevazione.fromRilevazione) this.nuovo()
   }
 
   override dopoCarico() {
-    const { peso, altezza, id } = this.record
-    this.misurati = { peso, altezza }
-    // The same visit again, after a save or a look at its chart: the user stays where he was.
+    const { id } = this.record
+    this.bmi.riparti()
+    // The same visit again, after a save or a look at its chart: the user stays where they were.
     if (id === null || id !== this.idMostrato || this.scheda === 'TabWarning') this.scheda = undefined
     this.idMostrato = id
     void this.caricaAvvisi()
@@ -199,6 +203,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   }
 
   override dopoSalva() {
+    this.scheda = this.tab
     this.idMostrato = this.record.id
     if (!this.rilevazione.fromRilevazione) return
     this.rilevazione.fromRilevazione = false
@@ -211,46 +216,16 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
     if (campo === 'testDroghe' && this.record.testDroghe !== 1) this.record.testDrogheDescr = null
   }
 
-  async lasciato(campo: NomeParametro) {
-    if (campo !== 'peso' && campo !== 'altezza') return
-    const { record } = this
-    if (campo === 'altezza' || !record.peso || record.peso <= PARAMETRI.peso.max!) return this.calcolaBmi()
-    await Messaggio('ATTENZIONE', `${traduci('PESO')} ${traduci('NON_VALIDO')}`)
-    record.peso = record.bmi = null
-  }
-
-  /** The server works the BMI out whenever weight or height have changed. */
-  private calcolaBmi() {
-    const { peso, altezza } = this.record
-    if (peso !== this.misurati.peso || altezza !== this.misurati.altezza) {
-      this.misurati = { peso, altezza }
-      this.bmiInArrivo = this.leggiBmi()
-    }
-    return this.bmiInArrivo
-  }
-
-  private async leggiBmi() {
-    const { record, originale, ospite } = this
-    const { peso, altezza } = record
-    if (peso === originale?.peso && altezza === originale.altezza) record.bmi = originale.bmi
-    else if (peso === null && altezza === null) record.bmi = null
-    else {
-      try {
-        const misurati = { peso: peso ?? undefined, altezza: altezza ?? undefined }
-        const bmi = await leggi<number | null>(`${WS}/parametri/visite/bmi`, { idRicovero: ospite?.idRicovero, ...misurati })
-        // Meanwhile another visit may be on screen, or another weight.
-        if (bmi && record === this.record && peso === record.peso && altezza === record.altezza) record.bmi = numero(bmi)
-      } catch (errore) {
-        mostraErrore(errore)
-      }
-    }
+  lasciato(campo: NomeParametro) {
+    if (campo === 'peso') return this.bmi.pesato()
+    if (campo === 'altezza') return this.bmi.aggiorna()
   }
 
   override async verificaCampiForm() {
     if (visitaVuota(this.record, this.permessi)) return this.errori('MSG_SCHEDA_PARAMETRI_VUOTA')
     if (!(await super.verificaCampiForm())) return false
     // The weight may have been typed last, and its field never left.
-    await bloccando(async () => this.calcolaBmi())
+    await bloccando(async () => this.bmi.aggiorna())
     return true
   }
 
@@ -264,8 +239,6 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
     }
   }
 
-  // ---- Further pages ----
-
   apriGrafico(nome: NomeGrafico) {
     const { ospite, pagina, recordTestata } = this
     if (!this.conGrafici || !recordTestata || !ospite) return
@@ -276,18 +249,6 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
       anagraficaExtra: ospite,
       parametro: nome,
       dataRegistrazione: leggiData(recordTestata.data),
-    })
-  }
-
-  apriScala({ titolo, pagina }: ScalaDolore) {
-    if (!esisteVideata(pagina.percorsoVideata)) return avviso('Videata non gestita')
-    apri(choseNextLevel(livelli.attivo), 'Generali.arch.pageStd.PageStd', {
-      tipo: 1,
-      nomeVideata: titolo,
-      permesso: this.pagina.permesso,
-      anagraficaExtra: this.ospite,
-      fromAzioni: true,
-      ...pagina,
     })
   }
 }

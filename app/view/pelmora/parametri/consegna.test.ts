@@ -25,9 +25,9 @@ async function righe(scelte: object, permessi: { V: Permesso; C: Permesso } = { 
   const markup = await testoConsegna(visita, permessi, (campo) => campo === 'temperatura', scelte)
   const tabella = new DOMParser().parseFromString(markup, 'text/html')
   expect(tabella.querySelector('img')).toBeNull()
-  return [...tabella.querySelectorAll('tr')].slice(1).map((riga) =>
-    [...riga.cells].map((cella) => (cella.querySelector('[style*=red]') ? '! ' : '') + cella.textContent.trim()),
-  )
+  return [...tabella.querySelectorAll('tr')]
+    .slice(1)
+    .map((riga) => [...riga.cells].map((cella) => (cella.querySelector('[style*=red]') ? '! ' : '') + cella.textContent.trim()))
 }
 
 const DOLORE = ['LAMENTA_DOLORI', 'NO', '']
@@ -51,6 +51,9 @@ test.each([
   ],
   ['who may not see the vital ones', { parametri: true, noteCheck: true }, { V: 'N', C: 'S' }, [...CLINICI, ...NOTE]],
   ['the note as it was typed', { noteCheck: true }, undefined, NOTE],
-] as [string, object, { V: Permesso; C: Permesso } | undefined, string[][]][])('a handover tells: %s', async (_, scelte, permessi, attese) => {
-  expect(await righe(scelte, permessi)).toEqual(attese)
-})
+] as [string, object, { V: Permesso; C: Permesso } | undefined, string[][]][])(
+  'a handover tells: %s',
+  async (_, scelte, permessi, attese) => {
+    expect(await righe(scelte, permessi)).toEqual(attese)
+  },
+)

@@ -1,7 +1,10 @@
-import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
+import { apri, choseNextLevel, livelli } from '@/std/livelli'
+import { avviso } from '@/std/messaggi'
+import { esisteVideata } from '@/std/videate'
+import type { BagPagina, Pagina } from '@/view/zel-utils/registrazione/Pagina'
 
 /** A scale on which pain is measured. */
-export interface ScalaDolore {
+interface ScalaDolore {
   titolo: string
   /** Tells in the visit that the scale was used. */
   campo: string
@@ -24,3 +27,17 @@ export const SCALE_DOLORE: readonly ScalaDolore[] = [
     pagina: { percorsoVideata: 'VZ.schede.schedeModulari.domande.Domande', codVideata: 35, idVoceAgenda: 10 },
   },
 ]
+
+/** Opens a resident's registrations on a scale over the present page. */
+export function apriScala({ titolo, pagina }: ScalaDolore, { permesso, anagraficaCorrente }: Pagina) {
+  if (!esisteVideata(pagina.percorsoVideata)) return avviso('Videata non gestita')
+  const bag: BagPagina = {
+    tipo: 1,
+    nomeVideata: titolo,
+    permesso,
+    anagraficaExtra: anagraficaCorrente ?? undefined,
+    fromAzioni: true,
+    ...pagina,
+  }
+  apri(choseNextLevel(livelli.attivo), 'Generali.arch.pageStd.PageStd', bag)
+}

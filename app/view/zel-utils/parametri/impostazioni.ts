@@ -14,7 +14,6 @@ export interface ImpostazioniParametri {
   visualizzaTestAlcool?: SiNo
   visualizzaTestDroghe?: SiNo
   visualizzaGravidanza?: SiNo
-  ggPrecedentiWarning?: number | null
 }
 
 const delProfilo = <T>(servizio: string) =>

@@ -12,19 +12,25 @@ export interface RigaConsegna {
   allarme?: boolean
 }
 
-const testo = (chiave: string) => letterale(traduci(chiave)).replace(/\n/g, '<br>')
+const righeDi = (testo: string) => letterale(testo).replace(/\n/g, '<br>')
+const testo = (chiave: string) => righeDi(traduci(chiave))
 const traParentesi = (chiave?: string) => (chiave ? `(${testo(chiave)})` : '')
 
-const riga = ({ nome, posizione, valore, unita, allarme }: RigaConsegna) => `<tr>
-<td>${[testo(nome), traParentesi(posizione)].join(' ').trim()}</td>
-<td style="width:45%">${allarme ? `<span style="color:red"><b>${testo(valore)}</b></span>` : `<span>${testo(valore)}</span>`}</td>
+function rigaParametro({ nome, posizione, valore, unita, allarme }: RigaConsegna) {
+  const scritto = allarme ? `<span style="color:red"><b>${testo(valore)}</b></span>` : `<span>${testo(valore)}</span>`
+  return `<tr>
+<td>${testo(nome)} ${traParentesi(posizione)}</td>
+<td style="width:45%">${scritto}</td>
 <td style="width:20%">${traParentesi(unita)}</td>
 </tr>`
+}
 
-/** A handover's text about a visit. All that people typed in it stands there as text, never as markup. */
-export const tabellaConsegna = (righe: readonly RigaConsegna[], note?: string | null) => `<table class="tableBorder" style="width:90%">
+/** A handover's text about a visit; with a note, even an empty one, that comes last. What people typed is text, never markup. */
+export function tabellaConsegna(righe: readonly RigaConsegna[], note?: string | null) {
+  const nota = note === undefined ? '' : `<tr><td colspan="3">${righeDi(note ?? '')}</td></tr>`
+  return `<table class="tableBorder" style="width:90%">
 <caption style="padding-bottom:8px"><b>${testo('SITUAZIONE_PARAMETRI')}</b></caption>
 <tr><th align="left">Parametro</th><th align="left" style="width:20%">Valore</th><th align="left" style="width:20%">U.M</th></tr>
-${righe.map(riga).join('\n')}
-${note === undefined ? '' : `<tr><td colspan="3">${letterale(note).replace(/\n/g, '<br>')}</td></tr>`}
+${righe.map(rigaParametro).join('\n')}${nota}
 </table>`
+}

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { nextTick, watch } from 'vue'
 import { leggiData } from '@/data/date'
 import type { Parametri } from '@/data/http'
 import type { RecordStore } from '@/data/RecordStore'
@@ -91,6 +91,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }>
     return this.campiValidi() || this.errori('MSG_CAMPI_OBBLIGATORI')
   }
   nuovoConsentito = true
+  /** A new registration is written from its first field on. */
+  fuocoSuNuovo = true
   /** Presets of a new registration. */
   suNuovo(): void {}
   dopoCarico(): void {}
@@ -298,6 +300,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }>
     this.mostra(null, null)
     this.record.id = NUOVO
     this.suNuovo()
+    if (this.fuocoSuNuovo) void nextTick(() => [...this.campi][0]?.fuoco())
   }
 
   copia() {

@@ -7,10 +7,7 @@ import type { BagPagina } from './Pagina'
 export type PaginaSecondaria = Partial<BagPagina> & Pick<BagPagina, 'percorsoVideata' | 'nomeVideata'>
 
 /** Opens a screen on a page over the present one. What the screen hands back arrives when that page has closed. */
-export function apriPagina<R = void>(
-  pagina: PaginaSecondaria,
-  livello = choseNextLevel(livelli.attivo),
-): Promise<R | undefined> {
+export function apriPagina<R = void>(pagina: PaginaSecondaria, livello = choseNextLevel(livelli.attivo)): Promise<R | undefined> {
   if (!esisteVideata(pagina.percorsoVideata)) {
     avviso('Videata non gestita')
     return Promise.resolve(undefined)

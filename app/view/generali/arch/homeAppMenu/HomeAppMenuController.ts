@@ -1,9 +1,8 @@
 import { globals } from '@/data/globals'
-import { invia, leggi, SenzaRisposta, ZelRootServer } from '@/data/http'
-import { cancellaSessione } from '@/data/sessione'
+import { leggi, SenzaRisposta, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
-import { bloccando } from '@/std/attesa'
 import { alRitorno, apri, livelli } from '@/std/livelli'
+import { logout } from '@/std/logout'
 import { letterale } from '@/std/markup'
 import { avviso, chiedi } from '@/std/messaggi'
 import { operatore } from '@/std/operatore'
@@ -102,13 +101,6 @@ export class HomeAppMenuController extends ZELViewController {
 
   async tapBtnLogout() {
     const nome = letterale(localStorage.getItem('zelNomeUtente'))
-    if (!(await chiedi('ATTENZIONE', `${traduci('MSG_LOGOUT')} ${nome}`))) return
-    try {
-      await bloccando(() => invia(`${ZelRootServer}/zel/gen/auth/logout`))
-    } catch {
-      return // The session goes on.
-    }
-    cancellaSessione({ scaduta: false })
-    location.reload()
+    if (await chiedi('ATTENZIONE', `${traduci('MSG_LOGOUT')} ${nome}`)) await logout()
   }
 }

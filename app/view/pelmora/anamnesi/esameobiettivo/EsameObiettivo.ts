@@ -69,5 +69,4 @@ export const esameObiettivo = {
 export type EsameObiettivo = RecordDi<typeof esameObiettivo>
 
 /** What the notes of a loaded examination answer: a note means not normal, or a murmur. */
-export const risposte = (esame: EsameObiettivo) =>
-  perNota((campo) => (Boolean(esame[campo]) === campo in SOFFI ? 'S' : 'N'))
+export const risposte = (esame: EsameObiettivo) => perNota((campo) => (Boolean(esame[campo]) === campo in SOFFI ? 'S' : 'N'))

@@ -75,10 +75,15 @@ const etichette = (serie: readonly SerieGrafico[], tipo: TipoGrafico): Plugin =>
     ctx.textBaseline = tipo === 'barre' ? 'bottom' : 'top'
     serie.forEach((una, i) => {
       if (!chart.isDatasetVisible(i)) return
+      let libero = -Infinity
       chart.getDatasetMeta(i).data.forEach(({ x, y }, j) => {
         const { testo = '', allarme } = una.etichette?.[j] ?? {}
         ctx.font = `${allarme || tipo === 'barre' ? 'bold ' : ''}13px ${daTavolozza('--carattere')}`
         ctx.fillStyle = daTavolozza(allarme ? '--rosso' : '--testo')
+        // Where points stand close together, a text that would run into the one before it is left to the table.
+        const meta = ctx.measureText(testo.split('\n')[0]!).width / 2
+        if (x - meta < libero && !allarme) return
+        libero = x + meta
         testo.split('\n').forEach((riga, n) => ctx.fillText(riga, x, tipo === 'barre' ? y - 2 : y + 9 + n * 15))
       })
     })
