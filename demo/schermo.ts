@@ -7,7 +7,7 @@ import { livelloKey } from '@/std/livelli'
 import { controlla, type ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
 import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
-import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
+import type { BagPagina, BagVideata } from '@/view/zel-utils/registrazione/Pagina'
 import { collega } from './collega'
 
 const campi = { id: numero, note: testo, scadenza: numero }
@@ -33,6 +33,7 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
   Classe: new (zelConfig: BagVideata) => C,
   permesso: Permesso = 'S',
   risposte: Record<string, () => unknown> = {},
+  bag: Partial<BagPagina> = {},
 ) {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-10T10:20:00') })
   await collega()
@@ -49,20 +50,20 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
   })
 
   const ospite = { idRicovero: 7002, nominativo: 'ABRAMI BRUNO' } as BagVideata['controllerPageStd']['anagraficaCorrente']
-  const zelConfig = { percorsoVideata: '', nomeVideata: '', tipo: 1 as const, permesso, codVideata: 5 }
+  const zelConfig = { percorsoVideata: '', nomeVideata: '', tipo: 1 as const, permesso, codVideata: 5, ...bag }
   const pagina = reactive({ zelConfig, permesso, anagraficaCorrente: ospite, controller: null })
   let schermo!: C
   const setup = () => {
     schermo = controlla(Classe, { controllerPageStd: pagina })
     return () => null
   }
-  mount({ setup }, { global: { provide: { [livelloKey as symbol]: 'Level1' } } })
+  const vista = mount({ setup }, { global: { provide: { [livelloKey as symbol]: 'Level1' } } })
   await vi.waitFor(() => {
     if (schermo.inCarico) throw new Error('Still loading')
   })
-  return { schermo, richieste, chieste: (servizio: string) => richieste.filter((r) => r.servizio === servizio) }
+  return { schermo, pagina, vista, richieste, chieste: (servizio: string) => richieste.filter((r) => r.servizio === servizio) }
 }
 
 /** One such screen, of no matter which record. */
-export const apriSchermo = (permesso?: Permesso, risposte?: Record<string, () => unknown>) =>
-  apriVideata(Schermo, permesso, risposte)
+export const apriSchermo = (permesso?: Permesso, risposte?: Record<string, () => unknown>, bag?: Partial<BagPagina>) =>
+  apriVideata(Schermo, permesso, risposte, bag)

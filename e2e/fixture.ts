@@ -17,8 +17,29 @@ interface Lavoratore {
   server: { indirizzo: string; ricomincia(): void }
 }
 
-/** Fails on what a screen reader stumbles over and on text too faint to read. */
-async function accessibile(page: Page) {
+/** What can be tapped and gives a finger less than 44 pixels to land on. */
+const piccoli = (page: Page) =>
+  page.evaluate(() => {
+    const comandi = document.querySelectorAll<HTMLElement>('a, button:enabled, input:enabled, select:enabled, textarea:enabled')
+    return [...comandi].flatMap((comando) => {
+      const { x, y, width, height } = comando.getBoundingClientRect()
+      const tocca = (dx: number, dy: number) => {
+        const sotto = document.elementFromPoint(x + width / 2 + dx, y + height / 2 + dy)
+        return comando.contains(sotto) || sotto?.closest('label')?.control === comando
+      }
+      const lungo = (dx: number, dy: number) => {
+        let passi = 0
+        for (const verso of [1, -1]) for (let i = 1; i < 44 && tocca(i * dx * verso, i * dy * verso); i++) passi++
+        return passi
+      }
+      // A pixel is lost in the middle, and another one in rounding.
+      const basta = (width >= 43 || lungo(1, 0) >= 42) && (height >= 43 || lungo(0, 1) >= 42)
+      return basta || !tocca(0, 0) ? [] : comando.getAttribute('aria-label') || comando.innerText || comando.outerHTML
+    })
+  })
+
+/** Fails on what a screen reader stumbles over, on text too faint to read and on what a finger would miss. */
+export async function accessibile(page: Page) {
   // Nothing may be half faded in.
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.evaluate(() => document.getAnimations().forEach((a) => a instanceof CSSTransition && a.finish()))
@@ -26,6 +47,7 @@ async function accessibile(page: Page) {
   const { violations } = await axe.analyze()
   const ostacoli = violations.map(({ help, nodes }) => `${help}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`)
   expect(ostacoli, 'accessibility of the page').toEqual([])
+  expect(await piccoli(page), 'smaller than a finger').toEqual([])
 }
 
 export const test = base.extend<Prova, Lavoratore>({

@@ -126,6 +126,16 @@ test('a wristband held to the phone selects who wears it, but not while somethin
   await avvicina(uno!)
   await expect(lista(page)).toBeHidden()
   await expect(ospite(page, 'LevelMenuFascicolo')).toContainText(uno!.nominativo)
+
+  // What is on screen about a resident is not left standing under another one's name.
+  await page.getByRole('button', { name: 'Anagrafica utente' }).click()
+  const anagrafica = page.getByRole('dialog', { name: 'Anagrafica utente' })
+  await expect(anagrafica).toBeVisible()
+  await avvicina(altro!)
+  await expect(page.getByText("L'ospite non è stato cambiato")).toBeVisible()
+  await anagrafica.getByRole('button', { name: 'Chiudi' }).click()
+  await expect(ospite(page, 'LevelMenuFascicolo')).toContainText(uno!.nominativo)
+
   await page.getByRole('button', { name: 'Esame Obiettivo' }).click()
   await page.getByRole('button', { name: 'Nuova registrazione' }).click()
   const peso = page.getByRole('textbox', { name: 'Modificazione di peso' })

@@ -49,10 +49,15 @@ describe('GeneraleStore', () => {
 
   it('puts everything back', () => {
     store.update(ada, { nome: 'Adele' })
-    store.remove(eva)
+    store.deleteRecord(eva)
+    store.update(eva, { nome: 'Evelina' })
+    store.remove(ada)
     store.add(store.createNewRecord())
     store.rejectChanges()
-    expect(store.records).toEqual([{ id: 1, nome: 'Ada' }, eva])
+    expect(store.records).toEqual([
+      { id: 1, nome: 'Ada' },
+      { id: 2, nome: 'Eva' },
+    ])
     expect(store.isModified()).toBe(false)
   })
 })

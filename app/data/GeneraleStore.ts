@@ -38,10 +38,9 @@ export class GeneraleStore<T extends object> {
   }
 
   update(record: T, valori: Partial<T>) {
-    const seguito = this.isRecordNew(record) || this.isRecordDeleted(record)
-    if (!seguito && !this.isRecordUpdated(record)) {
-      this.updated.push(record)
-      this.originali.set(record, { ...record })
+    if (!this.isRecordNew(record)) {
+      if (!this.originali.has(record)) this.originali.set(record, { ...record })
+      if (!this.isRecordDeleted(record) && !this.isRecordUpdated(record)) this.updated.push(record)
     }
     Object.assign(record, valori)
   }

@@ -25,6 +25,7 @@ export type RecordDi<C> = C extends Campi<infer T> ? T : never
 export const leggiRecord = <T extends object>(campi: Campi<T>, riga: Record<string, unknown> = {}): T =>
   Object.fromEntries(Object.entries<Campo<unknown>>(campi).map(([nome, campo]) => [nome, campo(riga[nome])])) as T
 
+type Riga = Record<string, unknown>
 type Verbo = 'get' | 'new' | 'update' | 'delete' | 'convalida'
 
 /** The services of one kind of record: where it is read, created, updated and annulled, and which fields it has. */
@@ -41,8 +42,8 @@ export class RecordStore<T extends object> {
   daServer = (riga: Record<string, unknown>) => leggiRecord(this.campi, riga)
   vuoto = () => this.daServer({})
 
-  /** The rows that a read answers, as the server sent them. */
-  carica = async (parametri: Parametri) => (await leggi<Record<string, unknown>[] | null>(this.indirizzo('get'), parametri)) ?? []
+  /** The rows that a read answers, as the server sent them; one alone may come without its list. */
+  carica = async (parametri: Parametri) => [(await leggi<Riga | Riga[] | null>(this.indirizzo('get'), parametri)) ?? []].flat()
 
   async convalida(parametri: Parametri) {
     const busta = await chiama<{ id?: number }>(this.indirizzo('convalida'), { parametri })

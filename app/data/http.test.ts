@@ -53,10 +53,19 @@ test.each([
   expect(errore).toMatchObject({ message: testo, messaggi: message ?? '' })
 })
 
+test('a refusal keeps its reason when it comes with an error status', async () => {
+  rete.mockImplementation(async () => Response.json({ success: false, message: 'Utente sospeso' }, { status: 401 }))
+  await expect(leggi(`${ZelRootServer}/zel/gen/auth/login`)).rejects.toMatchObject({
+    name: 'Rifiuto',
+    messaggi: 'Utente sospeso',
+  })
+})
+
 test.each([
   ['no network', () => Promise.reject(new TypeError('Failed to fetch'))],
-  ['an error status', async () => Response.json({ success: true }, { status: 502 })],
+  ['an error status', async () => Response.json({ status: 500, message: 'Internal Server Error' }, { status: 500 })],
   ["somebody else's page", async () => new Response('<html>')],
+  ['null', async () => Response.json(null)],
 ])('%s is no answer', async (_, risposta) => {
   rete.mockImplementation(risposta)
   await expect(leggi(`${ZelRootServer}/zel/x`)).rejects.toBeInstanceOf(SenzaRisposta)

@@ -1,7 +1,7 @@
 import { testoData } from './date'
 import { globals } from './globals'
 import { richiedi, SenzaRisposta } from './rete'
-import { intestazioneToken } from './sessione'
+import { conSessione } from './sessione'
 
 export { SenzaRisposta }
 
@@ -64,30 +64,36 @@ export const codificaJson = (corpo: unknown) =>
     return originale instanceof Date ? testoData(originale) : valore
   })
 
-export async function invia(indirizzo: string, { method, parametri, corpo, modulo }: Opzioni = {}): Promise<Response> {
-  // The token is for our server alone: the client's own files and an address being tried out don't get it.
-  const headers = new Headers(indirizzo.startsWith(ZelRootServer) ? await intestazioneToken(indirizzo) : undefined)
+/** Gives back whatever arrives, an error status included. */
+async function spedisci(indirizzo: string, { method, parametri, corpo, modulo }: Opzioni = {}): Promise<Response> {
+  const headers: Record<string, string> = {}
   let body: BodyInit | undefined
   if (modulo) body = codifica(modulo)
   if (corpo !== undefined) {
-    headers.set('Content-Type', 'application/json')
+    headers['Content-Type'] = 'application/json'
     body = codificaJson(corpo)
   }
   const query = codifica(parametri).toString()
   const url = indirizzo.replace(ZelRootServer, () => globals.PathWebService) + (query && `?${query}`)
-  const risposta = await richiedi(url, { method: method ?? (body === undefined ? 'GET' : 'POST'), headers, body })
+  const manda = (token = {}) =>
+    richiedi(url, { method: method ?? (body === undefined ? 'GET' : 'POST'), headers: { ...headers, ...token }, body })
+  // The token is for our server alone: the client's own files and an address being tried out don't get it.
+  return indirizzo.startsWith(ZelRootServer) ? conSessione(indirizzo, manda) : manda()
+}
+
+export async function invia(indirizzo: string, opzioni?: Opzioni): Promise<Response> {
+  const risposta = await spedisci(indirizzo, opzioni)
   if (!risposta.ok) throw new SenzaRisposta(`HTTP ${risposta.status}`)
   return risposta
 }
 
 /** Asks a service and returns its envelope, whether it agreed or refused. */
 export async function chiama<T>(indirizzo: string, opzioni?: Opzioni): Promise<Busta<T>> {
-  const risposta = await invia(indirizzo, opzioni)
-  try {
-    return (await risposta.json()) as Busta<T>
-  } catch (errore) {
-    throw new SenzaRisposta('La risposta non è leggibile', { cause: errore })
-  }
+  const risposta = await spedisci(indirizzo, opzioni)
+  const busta: Busta<T> | null = await risposta.json().catch(() => null)
+  // A service may refuse with an error status too. Anything else that has one, such as a proxy's page, is not its answer.
+  if (busta && (risposta.ok || busta.success === false)) return busta
+  throw new SenzaRisposta(`HTTP ${risposta.status}`)
 }
 
 /** Asks a service for its data; a refusal is thrown as `Rifiuto`. */

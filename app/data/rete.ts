@@ -6,9 +6,13 @@ export class SenzaRisposta extends Error {
 /** Sends a request. The screen may be locked meanwhile, so it gives up after a minute, later when there is much to send. */
 export async function richiedi(url: string, init: RequestInit): Promise<Response> {
   const byte = typeof init.body === 'string' ? init.body.length : 0
+  let risposta: Response
   try {
-    return await fetch(url, { ...init, signal: AbortSignal.timeout(60_000 + byte / 20) })
+    risposta = await fetch(url, { ...init, signal: AbortSignal.timeout(60_000 + byte / 20) })
   } catch (errore) {
     throw new SenzaRisposta(String(errore), { cause: errore })
   }
+  // A gateway that doesn't reach the server, as while that one starts anew.
+  if (risposta.status >= 502 && risposta.status <= 504) throw new SenzaRisposta(`HTTP ${risposta.status}`)
+  return risposta
 }

@@ -77,12 +77,27 @@ test.each([
   expect(inviate()).toEqual([['refreshJwt', 'Bearer r1']])
 })
 
-test('a renewal without an answer fails the request and keeps the session for the next one', async () => {
-  rinnovo = () => Promise.reject(new TypeError('Failed to fetch'))
+test.each([
+  ['no network', () => Promise.reject(new TypeError('Failed to fetch'))],
+  ['a server that is starting anew', async () => new Response('<html>', { status: 503 })],
+])('a renewal that meets %s fails the request and keeps the session for the next one', async (_, risposta) => {
+  rinnovo = risposta
   await expect(invia('$fakePath$/uno')).rejects.toMatchObject({ name: 'SenzaRisposta' })
   expect(avviso).not.toHaveBeenCalled()
 
   rinnovo = async () => Response.json({ data: 't2;r2' })
   await invia('$fakePath$/uno')
   expect(inviate().at(-1)).toEqual(['uno', 'Bearer t2'])
+})
+
+test('a token that the server takes for expired before this device does is renewed, and the request sent again', async () => {
+  localStorage.setItem('zel_jwt_token', 't1')
+  rete.mockResolvedValueOnce(new Response(null, { status: 401 }))
+  rinnovo = async () => Response.json({ data: 't2;r2' })
+  expect((await invia('$fakePath$/uno')).ok).toBe(true)
+  expect(inviate()).toEqual([
+    ['uno', 'Bearer t1'],
+    ['refreshJwt', 'Bearer r1'],
+    ['uno', 'Bearer t2'],
+  ])
 })

@@ -45,7 +45,7 @@ const rinnova = () =>
 async function chiediToken(): Promise<string> {
   const risposta = await richiedi(`${globals.PathWebService}/zel/gen/auth/refreshJwt`, {
     method: 'POST',
-    headers: { 'ZEL-JWT': `Bearer ${localStorage.getItem(TOKEN_RINNOVO)}` },
+    headers: conIntestazione(localStorage.getItem(TOKEN_RINNOVO) ?? ''),
   })
   const busta = risposta.ok ? await risposta.json().catch(() => null) : null
   const [token, nuovoRinnovo] = String(busta?.data ?? '').split(';')
@@ -60,9 +60,13 @@ async function chiediToken(): Promise<string> {
   return new Promise(() => {})
 }
 
-/** The token header of a service request, renewed when expired; sign-in services carry none. */
-export async function intestazioneToken(indirizzo: string): Promise<Record<string, string>> {
+const conIntestazione = (token: string) => ({ 'ZEL-JWT': `Bearer ${token}` })
+
+/** Sends a request with the session's token, renewed when it is over; sign-in services carry none. */
+export async function conSessione(indirizzo: string, manda: (intestazione?: object) => Promise<Response>): Promise<Response> {
   const token = localStorage.getItem(TOKEN)
-  if (!token || /login/i.test(indirizzo)) return {}
-  return { 'ZEL-JWT': `Bearer ${scaduto(token) ? await rinnova() : token}` }
+  if (!token || /login/i.test(indirizzo)) return manda()
+  const risposta = await manda(conIntestazione(scaduto(token) ? await rinnova() : token))
+  // The server's clock may be ahead of this device's, or it no longer knows the session: then the renewal ends it here too.
+  return risposta.status === 401 ? manda(conIntestazione(await rinnova())) : risposta
 }

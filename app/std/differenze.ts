@@ -24,3 +24,10 @@ export function objNotEquals(originale: object | null | undefined, attuale: obje
   for (const nome in originale) if (diversi((originale as Valori)[nome], (attuale as Valori)[nome])) return true
   return false
 }
+
+/** A copy of a record, as deep as it is compared. */
+export function clona<T>(valore: T): T {
+  if (Array.isArray(valore)) return valore.map(clona) as T
+  if (vuoto(valore) || !composto(valore)) return valore
+  return Object.fromEntries(Object.entries(valore).map(([nome, v]) => [nome, clona(v)])) as T
+}

@@ -1,4 +1,4 @@
-import { globals } from '@/data/globals'
+import { getPathServer, globals } from '@/data/globals'
 import { chiama, invia, ZelRootServer } from '@/data/http'
 import { leggiCondivisa } from './servizi'
 
@@ -25,7 +25,7 @@ const MIME = new Map([
 export const getMimeType = (estensione: string) => MIME.get(estensione.toLowerCase()) ?? 'application/octet-stream'
 
 /** The address of a file on our server; no path leads to another one. */
-export const indirizzoFile = (filePath: string) => `${globals.PathWebService}/${filePath.replace(/^\/+/, '')}`
+export const indirizzoFile = (filePath: string) => `${getPathServer()}/${filePath.replace(/^\/+/, '')}`
 
 /** Opens the file of an attachment in a window of its own. Call it within the tap, before anything is awaited. */
 export async function openAttachment(id: number): Promise<void> {

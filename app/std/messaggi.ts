@@ -11,6 +11,7 @@ export interface Riga {
   punto?: boolean
 }
 interface Scatola {
+  id: number
   titolo: string
   /** How many errors and warnings the box tells of. */
   conteggi: string
@@ -36,28 +37,24 @@ const PULSANTI: Record<Pulsanti, Risposta[]> = {
 /** What is on screen: at most one box, and the notices that pass by. */
 export const messaggi = reactive({ scatola: null as Scatola | null, avvisi: [] as Avviso[] })
 
-let ultimoAvviso = 0
+let ultimoId = 0
 
 /** A notice that goes away by itself. */
 export function avviso(testo: string | Riga[], durata = 2000) {
-  const id = ++ultimoAvviso
+  const id = ++ultimoId
   messaggi.avvisi.push({ id, righe: typeof testo === 'string' ? [{ testo }] : testo })
-  setTimeout(() => chiudiAvviso(id), durata)
-}
-
-export function chiudiAvviso(id: number) {
-  messaggi.avvisi = messaggi.avvisi.filter((a) => a.id !== id)
+  setTimeout(() => (messaggi.avvisi = messaggi.avvisi.filter((a) => a.id !== id)), durata)
 }
 
 /** A box that takes another's place answers that one with "cancel", so that nothing waits for ever. */
-function apriScatola(scatola: Omit<Scatola, 'rispondi'>): Promise<Risposta> {
+function apriScatola(scatola: Omit<Scatola, 'id' | 'rispondi'>): Promise<Risposta> {
   messaggi.scatola?.rispondi('cancel')
   return new Promise((risolvi) => {
     const rispondi = (risposta: Risposta) => {
       messaggi.scatola = null
       risolvi(risposta)
     }
-    messaggi.scatola = { ...scatola, rispondi }
+    messaggi.scatola = { ...scatola, id: ++ultimoId, rispondi }
   })
 }
 

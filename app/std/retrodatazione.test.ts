@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { leggiPolicy, modificabili, type Policy } from './retrodatazione'
+import { leggiPolicy, modificabili, type Dove, type Policy } from './retrodatazione'
 
 test.each<[Policy, string, string]>([
   [{ consenti: 'T', tipo: 1 }, 'ora', ''],
@@ -8,11 +8,11 @@ test.each<[Policy, string, string]>([
   [{ consenti: 'F', tipo: 2 }, '', ''],
   [{ consenti: 'F', tipo: 1 }, '', ''],
 ])('%o: on the header "%s", elsewhere "%s"', (policy, testata, dettaglio) => {
-  const campi = (dove: 'testata' | 'dettaglio') =>
+  const campi = (dove: Dove) =>
     Object.entries(modificabili(policy, dove))
       .flatMap(([campo, aperto]) => (aperto ? campo : []))
       .join(' ')
-  expect([campi('testata'), campi('dettaglio')]).toEqual([testata, dettaglio])
+  expect([campi('testata'), campi('dettaglio'), campi('adesso')]).toEqual([testata, dettaglio, ''])
 })
 
 test('a profile without a policy may write any date and time', async () => {

@@ -20,6 +20,8 @@ const NULLA: Modificabili = { data: false, ora: false }
 const REGOLE = {
   testata: { libera: TUTTO, nelGiorno: SOLO_ORA, vietata: NULLA },
   dettaglio: { libera: TUTTO, nelGiorno: NULLA, vietata: NULLA },
+  /** What is dated by the server alone. */
+  adesso: { libera: NULLA, nelGiorno: NULLA, vietata: NULLA },
   /** What is always noted on the day that it happens. */
   oggi: { libera: SOLO_ORA, nelGiorno: SOLO_ORA, vietata: SOLO_ORA },
 }

@@ -1,14 +1,5 @@
 import { expect, test } from 'vitest'
-import { convertiBool, zelValidId } from './valori'
-
-test('yes and no become the texts of the server; nothing else changes', () => {
-  expect(convertiBool({ me: true, avanzate: false, uno: 1, nulla: null })).toEqual({
-    me: 'T',
-    avanzate: 'F',
-    uno: 1,
-    nulla: null,
-  })
-})
+import { zelValidId } from './valori'
 
 test.each([
   [0, true],

@@ -1,5 +1,6 @@
 import { testoData } from '@/data/date'
 import type { Caso } from '../caso'
+import { vociDi } from '../eventi'
 import { get, voce, type Argomento } from '../motore'
 import { blocco, type Campi, type Registrazione } from '../registrazioni'
 import type { Struttura } from '../struttura'
@@ -21,7 +22,9 @@ const inCorso = (r: Registrazione) => !r.deletedData && !r.dataRimozione
 const dopo = (quando: Date, giorni: number) => new Date(quando.getTime() + giorni * GIORNO)
 
 /** Urinary catheters, and the entries that follow them. */
-export default ({ archivi, inizio, risposte, adesso }: Struttura): Argomento => {
+export default (struttura: Struttura): Argomento => {
+  const { archivi, inizio, risposte, adesso } = struttura
+  const voci = vociDi(struttura, { base: BASE, tipoTestata: 'Catetere', fine: 'dataRimozione' })
   const cateteri = (idRicovero: number) => archivi.get('Catetere')!.elenco(idRicovero)
   const risposta = (caso: Caso, domanda: number) => caso.uno(risposte.di(10, domanda))
   const testo = (domanda: number, codice: unknown) =>
@@ -60,19 +63,6 @@ export default ({ archivi, inizio, risposte, adesso }: Struttura): Argomento => 
       dataMod: dataRimozione,
     }
   }
-
-  const voci = (servizio: string, ogni: number, campi: (caso: Caso) => Campi) => ({
-    base: `${BASE}/${servizio}`,
-    di: 'idTe',
-    storia: {
-      ogni,
-      campi,
-      tra: (idTe: number): [string, unknown] => {
-        const { data, dataRimozione } = archivi.get('Catetere')!.trova(idTe)
-        return [data, dataRimozione]
-      },
-    },
-  })
 
   return {
     registrazioni: [

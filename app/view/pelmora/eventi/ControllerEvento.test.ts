@@ -2,10 +2,11 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { FormattaData } from '@/std/date'
 import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
+import { ElencoVociController } from '@/view/zel-utils/registrazione/ElencoVociController'
 import { NuovaVoceController } from '@/view/zel-utils/registrazione/NuovaVoceController'
 import { apriVideata } from '@demo/schermo'
 import { CatetereController } from './catetere/CatetereController'
-import { GridMonitoraggioController, type BagGriglia } from './GridMonitoraggioController'
+import type { BagGriglia } from './Griglia'
 
 const SERVIZI = 'eventi/catetere'
 const BRUNO = 7002
@@ -151,7 +152,7 @@ test.each([
   ['urinocoltura', 2, { esito: 12, batterio: 'Proteus' }, { esito: 12, batterio: 'Proteus', terapia: null }],
 ])('an entry of "%s" is sent with its empty fields, once', async (servizio, i, campi, atteso) => {
   const { c, chieste } = await apri({}, { [`${SERVIZI}/${servizio}/new`]: risponde({ id: 77 }) })
-  const voce = new NuovaVoceController(apriGriglia(c, i).nuovaVoce)
+  const voce = new NuovaVoceController(new ElencoVociController(apriGriglia(c, i)).nuovaVoce)
   await voce.init()
   Object.assign(voce.record, campi)
   voce.dataOra!.scriviOra('09:05')
@@ -165,12 +166,11 @@ test.each([
 test('an entry that was saved is not written again because its list could not be read', async () => {
   let elenco: () => unknown = risponde([{ id: 76 }])
   const { c } = await apri({}, { [`${SERVIZI}/monitor/list`]: () => elenco() })
-  const griglia = new GridMonitoraggioController(apriGriglia(c))
+  const griglia = new ElencoVociController(apriGriglia(c))
   await griglia.init()
   elenco = () => ({ success: false, message: 'Riprovare' })
-  griglia.inserimento = true
   await griglia.aggiunta(77)
-  expect(griglia).toMatchObject({ inserimento: false, fallita: true, voci: [{ id: 76 }] })
+  expect(griglia).toMatchObject({ fallita: true, voci: [{ id: 76 }] })
   elenco = risponde([{ id: 77 }, { id: 76 }])
   await griglia.aggiornaStore()
   expect(griglia).toMatchObject({ fallita: false, scelta: 77, voci: [{ id: 77 }, { id: 76 }] })

@@ -8,8 +8,7 @@ import { mostraErrore } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
-import type { BagGriglia } from './GridMonitoraggioController'
-import type { Griglia } from './Griglia'
+import type { BagGriglia, Griglia } from './Griglia'
 
 /** The fields of an event that begins with placing something, unless it was in place before the admission. */
 export const posizionamento = {
@@ -39,6 +38,8 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
   unoAllaVolta = true
   /** It ends no earlier than its latest entry. */
   finoAllUltimaVoce = false
+  /** The date of its closing: its last day, or the moment of the save. */
+  chiusoIl = (giorno: Date) => giorno
   /** Empty required fields are told by their names, here and in new entries. */
   nominaMancanti = false
 
@@ -92,15 +93,15 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
 
   override aRecord(record: T): object {
     const { giorno, operatore, quando } = this.campiChiusura
-    const fine = (record as Record<string, unknown>)[giorno]
-    const chiuso = record.id !== null && Boolean(fine)
+    const fine = record.id === null ? null : (record as Record<string, unknown>)[giorno]
     return {
       ...record,
       compilatore: this.registrazione?.compilatore ?? idOperatore(),
-      codEnte: ZEL.parametriGenerali.codEnte,
+      // A resident's code is one of an institution's.
+      ...('codOspite' in record && { codEnte: ZEL.parametriGenerali.codEnte }),
       ...('inSitu' in record && { dataPosizionamento: this.posizionatoIl }),
-      [operatore]: chiuso ? idOperatore() : null,
-      [quando]: chiuso ? fine : null,
+      [operatore]: fine ? idOperatore() : null,
+      [quando]: fine ? this.chiusoIl(fine as Date) : null,
     }
   }
 
@@ -161,17 +162,15 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
     const { ospite, registrazione, scrivibile, posizionatoIl } = this
     if (!ospite || !registrazione) return
     const stato = this.blocco?.valore
-    const indirizzo = `${ZelRootServer}${this.servizi}/${griglia.servizio}`
     const campi = Object.entries(griglia.campi)
     const bag: BagGriglia = {
       griglia,
-      indirizzo,
-      idTe: registrazione.id,
+      indirizzo: `${ZelRootServer}${this.servizi}/${griglia.servizio}`,
+      di: { idTe: registrazione.id },
       aggiungibile: scrivibile && stato !== 'A' && stato !== 'C',
       annullabile: scrivibile && stato !== 'A' && !this.dirty,
       nuovaVoce: {
         titolo: griglia.nome,
-        indirizzo: `${indirizzo}/new`,
         campi: Object.fromEntries(campi.map(([nome, { campo }]) => [nome, campo === 'SceltaMultipla' ? '' : null])),
         legami: { idTe: registrazione.id, idRicovero: ospite.idRicovero },
         giornoMin: posizionatoIl,

@@ -1,20 +1,8 @@
 import { leggi, ZelRootServer } from '@/data/http'
-import type { TipoBlocco } from '@/std/blocchi'
 import { codiceRisposta, risposte } from '@/view/store/Risposte'
 import type { Voce as VoceElenco } from '@/view/store/Elenchi'
 import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
-
-/** A dated entry that follows an event. */
-export interface Voce {
-  id: number
-  data: string
-  compilatore: number
-  compilatoreNominativo: string
-  compilatoreFigProf: string
-  deletedData: string | null
-  tipoBlocco: TipoBlocco
-  [campo: string]: unknown
-}
+import type { BagVoci, Voce } from '@/view/zel-utils/registrazione/ElencoVociController'
 
 /** A field of a new entry: its component, and what that takes. */
 export interface CampoVoce {
@@ -40,6 +28,13 @@ export interface Griglia {
   corpo: Record<string, string | ((voce: Voce) => string)>
   /** The fields of a new entry. */
   campi: Record<string, CampoVoce>
+}
+
+/** What the page of one of them is told. */
+export interface BagGriglia extends BagVoci {
+  griglia: Griglia
+  aggiungibile: boolean
+  annullabile: boolean
 }
 
 /** The answers of a question as entries hold them: by their code, where the event itself holds their id. */

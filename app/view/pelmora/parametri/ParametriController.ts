@@ -171,8 +171,11 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   }
 
   override async aggiornaStore(verso?: { idTestata?: number; al?: Date }) {
-    await Promise.all([this.caricaPermessi(), super.aggiornaStore(verso)])
-    if (this.rilevazione.fromRilevazione) this.nuovo()
+    await Promise.all([super.aggiornaStore(verso), this.caricaPermessi()])
+    const { fromRilevazione } = this.rilevazione
+    // A value that was asked for must not be typed into the first field there is.
+    this.fuocoSuNuovo = !fromRilevazione
+    if (fromRilevazione) this.nuovo()
   }
 
   override dopoCarico() {

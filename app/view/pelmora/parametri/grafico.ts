@@ -46,6 +46,12 @@ const LIMITI = [
   { campo: 'warning1Max', pressione: 'LIMITEMAX_SISTOLICA', altro: 'Limite massimo', colore: 'red' },
 ] as const
 
+/** Over an axis from 0 a fever would look like a flat line. */
+function inizioAsse(parametro: NomeGrafico, serie: readonly SerieGrafico[]) {
+  if (parametro !== 'temperatura') return 0
+  return Math.floor(Math.min(35, ...serie.flatMap(({ valori }) => valori.filter((valore) => valore !== null))))
+}
+
 /** What a chart draws: limits as lines, values with their numbers, and those beyond the first row's limits marked. */
 export function disegno(parametro: NomeGrafico, righe: readonly RigaGrafico[]): DatiGrafico {
   const pressione = parametro.startsWith('pressione')
@@ -73,5 +79,6 @@ export function disegno(parametro: NomeGrafico, righe: readonly RigaGrafico[]): 
   const valori = [serie('valoreMax', pressione ? 'SISTOLICA' : GRAFICI[parametro], '#ff8809', 1)]
   if (pressione) valori.push(serie('valoreMin', 'DIASTOLICA', '#800000', 2))
   if (parametro === 'peso') valori.push(serie('valoreMin', 'BMI', '#800000'))
-  return { min: 0, categorie: righe.map(({ data }) => FormattaData(data, 'H:i\nd/m/Y')), serie: [...limiti, ...valori] }
+  const tutte = [...limiti, ...valori]
+  return { min: inizioAsse(parametro, tutte), categorie: righe.map(({ data }) => FormattaData(data, 'H:i\nd/m/Y')), serie: tutte }
 }

@@ -157,6 +157,10 @@ it('SceltaMultipla writes the ticked codes in the order of the list and keeps th
   expect(c.record.campo).toBe(';1;;3;;42;')
   await caselle[2]!.trigger('click')
   expect(c.record.campo).toBe(';1;;42;')
+  c.riempi({ campo: ';3;' })
+  await nextTick()
+  await caselle[2]!.trigger('click')
+  expect(c.record.campo).toBe('')
 })
 
 describe('ZelMultipleChoice', () => {

@@ -10,6 +10,8 @@ export interface PropsCampo {
   label?: string
   required?: boolean
   disable?: boolean
+  /** A remark on its value, which may stay as it is. */
+  avviso?: string
 }
 
 /** `cambio` is the user's doing, never a record's that was loaded: rules that clear or compute other fields listen to it. */
@@ -49,12 +51,13 @@ export function usaCampo<V>(
   const bloccato = computed(() => Boolean(props.disable || area?.bloccato))
   const errore = () => {
     if (bloccato.value) return undefined
-    return controlla?.(valore.value, scritto.value) ?? (props.required && vuoto(valore.value) ? 'Campo obbligatorio' : undefined)
+    const manca = props.required && modulo?.obbligatori !== false && vuoto(valore.value)
+    return controlla?.(valore.value, scritto.value) ?? (manca ? 'Campo obbligatorio' : undefined)
   }
   /** The error, once the user has left the field or tried to save. */
   const messaggio = computed(() => (toccato.value || modulo?.mostraErrori ? errore() : undefined))
 
-  const avviso = computed(() => props.name && modulo?.avviso?.(props.name))
+  const avviso = computed(() => props.avviso ?? (props.name && modulo?.avviso?.(props.name)))
 
   async function fuoco() {
     const elemento = controllo.value
@@ -66,7 +69,8 @@ export function usaCampo<V>(
   }
 
   const mancante = () => (props.required && !bloccato.value && vuoto(valore.value) ? props.label : undefined)
-  const campo: CampoAttivo = { errore, mancante, fuoco: () => void fuoco() }
+  const daScrivere = () => !bloccato.value && vuoto(valore.value) && controllo.value?.checkVisibility?.() !== false
+  const campo: CampoAttivo = { errore, daScrivere, mancante, fuoco: () => void fuoco() }
   modulo?.campi.add(campo)
   onBeforeUnmount(() => modulo?.campi.delete(campo))
 

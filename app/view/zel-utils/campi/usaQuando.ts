@@ -16,9 +16,14 @@ export function usaQuando<V>(
       'data-testo': (scritto.value === null && leggibile(valore.value)) || undefined,
     })),
     digita(evento: Event) {
-      const { value, validity } = evento.target as HTMLInputElement
-      // Leaving the control writes nothing: it may be empty only because it cannot show the value, such as 24:00.
-      if (evento.type === 'blur' && !validity.badInput) return
+      const controllo = evento.target as HTMLInputElement
+      const { value, validity } = controllo
+      // Leaving the control writes nothing: it may be empty because it cannot show the value, such as 24:00, or because
+      // a value that has to stay was deleted, which then shows again.
+      if (evento.type === 'blur' && !validity.badInput) {
+        if (scritto.value === null) controllo.value = testo(valore.value)
+        return
+      }
       // On its way to 2024 a typed year passes through 0002 and 0020.
       const incompleto = validity.badInput || /^0\d*-/.test(value)
       scritto.value = incompleto ? value : null

@@ -48,6 +48,12 @@ test('a saved registration enters and leaves at once; further taps meanwhile do 
   expect(chieste('agenda/delete')[0]!.corpo).toEqual([idAgenda])
 })
 
+test('a screen that was opened without its code has no place in the agenda', async () => {
+  const { schermo } = await apri()
+  delete schermo.pagina.zelConfig.codVideata
+  expect([schermo.agenda.modificabile, schermo.agenda.azione.visibile]).toEqual([false, false])
+})
+
 test.each([
   ['without a validity', null, 'Campo validità non compilato'],
   ['with a validity that never ends', AL_BISOGNO, 'Campo validità non compilato'],

@@ -5,11 +5,10 @@ import { Messaggio, mostraErrore } from '@/std/messaggi'
 import { getExpirationDate, showBoxMessageAgenda, testoScadenza } from '@/std/scadenza'
 import { zelValidId } from '@/std/valori'
 import { leggiFrequenze, type Frequenza } from '@/view/store/Frequenze'
-import type { Azione, ControllerRegistrazione } from './ControllerRegistrazione'
+import type { Azione, SchermoRegistrazione } from './ControllerRegistrazione'
 
 type Schermo = Pick<
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- any record may have a validity
-  ControllerRegistrazione<any>,
+  SchermoRegistrazione,
   'record' | 'recordTestata' | 'registrazione' | 'dataOra' | 'ospite' | 'pagina' | 'scrivibile'
 >
 
@@ -52,8 +51,12 @@ export class Agenda {
   private get salvata() {
     return zelValidId(this.schermo.record.id)
   }
+  private get funzione() {
+    return this.voce.funzione ?? this.schermo.pagina.zelConfig.codVideata
+  }
+  /** The agenda leads back to a screen by its code: one that was opened without it has no place there. */
   get modificabile() {
-    return this.schermo.scrivibile
+    return this.schermo.scrivibile && Boolean(this.funzione)
   }
   /** In the agenda, or about to be. */
   get dentro() {
@@ -77,11 +80,10 @@ export class Agenda {
   }
 
   private get richiestaAgenda() {
-    const { ospite, pagina } = this.schermo
     return {
       idVoceAgenda: this.voce.idVoceAgenda,
-      funzione: this.voce.funzione ?? pagina.zelConfig.codVideata,
-      idRicovero: ospite?.idRicovero,
+      funzione: this.funzione,
+      idRicovero: this.schermo.ospite?.idRicovero,
       dataScadenza: this.scadenza,
     }
   }

@@ -5,7 +5,7 @@ import { Messaggio, mostraErrore } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
 import { zelValidId } from '@/std/valori'
 import { apriPagina } from './apriPagina'
-import type { Azione, ControllerRegistrazione } from './ControllerRegistrazione'
+import type { Azione, SchermoRegistrazione } from './ControllerRegistrazione'
 
 /** The kinds of registration that can be handed over to colleagues, each with the profile's setting that allows it. */
 const COLONNE: Record<string, string> = {
@@ -37,10 +37,7 @@ export class Consegna {
   /** What a screen adds to the editor's configuration, such as a first text. */
   parametri: Record<string, unknown> = {}
 
-  constructor(
-    // eslint-disable-next-line @typescript-eslint/no-explicit-any -- any record may be handed over
-    private readonly schermo: ControllerRegistrazione<any>,
-  ) {
+  constructor(private readonly schermo: SchermoRegistrazione) {
     const consegna = reactive(this) as this
     watch([() => schermo.registrazione, () => consegna.abilitata], () => consegna.leggiStato())
     return consegna

@@ -1,4 +1,4 @@
-import { dmyIsEqual, FormattaOra, sommaDataOra } from '@/std/date'
+import { FormattaOra, sommaDataOra } from '@/std/date'
 import { Messaggio } from '@/std/messaggi'
 import { leggiPolicy, modificabili, type Dove, type Policy } from '@/std/retrodatazione'
 import { getServerTime } from '@/std/servizi'
@@ -39,14 +39,13 @@ export class DataOra {
   private get adesso() {
     return new Date(Math.max(Date.now(), this.serverDate.getTime()))
   }
-  get futura() {
-    return dmyIsEqual(this.giorno, this.adesso) && this.ora > FormattaOra(this.adesso)
-  }
-  /** Nothing is recorded before it happens: the user is told, and the time goes back to now. */
+  /** Nothing is recorded before it happens: true when the user had to be told, and the clock went back to now. */
   async correggiFuturo() {
-    if (!this.futura) return
+    if (this.valore <= this.adesso) return false
     await Messaggio('ATTENZIONE', 'VZ_DATA_FUTURO')
+    this.giorno = this.adesso
     this.ora = FormattaOra(this.adesso)
+    return true
   }
 
   /** The moment to save. */

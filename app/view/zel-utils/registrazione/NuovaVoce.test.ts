@@ -59,10 +59,23 @@ test('where entries are checked, nothing is sent before what is required is ther
   expect(salva).not.toHaveBeenCalled()
 })
 
-test('on the day of what it follows, an earlier time is marked', async () => {
-  const { vista } = await apri({ dopo: new Date(2026, 2, 10, 8, 30) })
-  const ora = vista.get('[type=time]')
-  await ora.setValue('08:05')
-  await ora.trigger('blur')
+test('on the day of what it follows, an earlier time is remarked on and saved', async () => {
+  const { vista, conferma } = await apri({ dopo: new Date(2026, 2, 10, 8, 30) })
+  salva.mockImplementation(() => ({ success: true, data: { id: 77 } }))
+  await vista.get('[type=time]').setValue('08:05')
   expect(vista.text()).toContain('Non prima delle 08:30')
+  await conferma()
+  await vi.waitFor(() => expect(vista.emitted('salvata')).toEqual([[77]]))
+})
+
+test('a date that was deleted shows again, and one half written is not saved as another', async () => {
+  const { vista, valore, conferma } = await apri()
+  const giorno = vista.get('[type=date]')
+  await giorno.setValue('')
+  await giorno.trigger('blur')
+  expect(valore('[type=date]')).toBe('2026-03-10')
+  await giorno.setValue('0020-03-05')
+  await conferma()
+  expect(vista.text()).toContain('Data incompleta')
+  expect(salva).not.toHaveBeenCalled()
 })

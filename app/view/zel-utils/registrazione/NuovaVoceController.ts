@@ -18,7 +18,7 @@ export interface BagVoce {
   dove?: Dove
   /** The first day that it may have. */
   giornoMin?: Date | null
-  /** What it follows: an earlier time of that day is marked, and saved all the same. */
+  /** What it follows: an earlier time of that day is remarked on, and saved all the same. */
   dopo?: Date | null
   /** Nothing is sent while a required field is empty. */
   controllata?: boolean
@@ -26,6 +26,7 @@ export interface BagVoce {
 
 /** A dated entry while it is written: its date and time, its fields, its one save. */
 export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
+  override obbligatori = this.zelConfig.controllata ?? false
   dataOra: DataOra | null = null
   inSalvataggio = false
 
@@ -43,9 +44,11 @@ export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
     return (this.dataOra ??= dataOra)
   }
 
-  get oraMin() {
-    const { dopo } = this.zelConfig
-    return dopo && this.dataOra && dmyIsEqual(this.dataOra.giorno, dopo) ? FormattaOra(dopo) : undefined
+  get avvisoOra() {
+    const { dataOra, zelConfig } = this
+    const { dopo } = zelConfig
+    if (!dopo || !dataOra || !dmyIsEqual(dataOra.giorno, dopo)) return undefined
+    return dataOra.ora < FormattaOra(dopo) ? `Non prima delle ${FormattaOra(dopo)}` : undefined
   }
 
   /** The server's reply, or false when the entry was not saved: then it stays as written, and the user knows why. */
@@ -53,10 +56,11 @@ export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
     if (this.inSalvataggio) return false
     this.inSalvataggio = true
     try {
-      const { controllata, indirizzo, legami } = this.zelConfig
-      if (controllata && !this.campiCompilati()) return false
-      const { valore: data } = this.dataOra ?? (await this.iniziaDataOra())
-      const voce = { ...this.record, ...legami, compilatore: idOperatore(), data }
+      const { indirizzo, legami } = this.zelConfig
+      if ((this.obbligatori && !this.campiCompilati()) || !this.campiValidi()) return false
+      const dataOra = this.dataOra ?? (await this.iniziaDataOra())
+      if (await dataOra.correggiFuturo()) return false
+      const voce = { ...this.record, ...legami, compilatore: idOperatore(), data: dataOra.valore }
       return await salvaRecord<{ id?: number }>(indirizzo, voce, { messaggi: false })
     } catch (errore) {
       mostraErrore(errore)

@@ -1,12 +1,12 @@
 import type { Ospite, Permesso } from '@/data/ZEL'
 import type { Livello } from '@/std/livelli'
-import type { ControllerRegistrazione } from './ControllerRegistrazione'
+import type { SchermoRegistrazione } from './ControllerRegistrazione'
 
 /** What an opener tells a standard page. */
 export interface BagPagina {
   /** Class name of the screen to host. */
   percorsoVideata: string
-  /** 1: a resident's registrations, under their header; 2: a screen without header, which opens on a new registration. */
+  /** 1: a resident's registrations, under their header; 2: a screen without header, for new registrations. */
   tipo: 1 | 2
   /** A language key or a text. */
   nomeVideata: string
@@ -38,8 +38,7 @@ export interface Pagina {
   readonly permesso: Permesso
   /** The resident whose name the page shows, and to whom the screen writes. */
   readonly anagraficaCorrente: Ospite | null
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- the page hosts screens of every record
-  controller: ControllerRegistrazione<any> | null
+  controller: SchermoRegistrazione | null
 }
 
 /** The configuration of a hosted record screen. */

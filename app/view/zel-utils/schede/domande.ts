@@ -38,6 +38,10 @@ export const risposteMancanti = <K extends string>(gruppi: readonly GruppoDomand
 export const punteggio = <K extends string>(gruppi: readonly GruppoDomande<K>[], record: { [C in K]?: unknown }) =>
   tutte(gruppi).reduce((somma, { name }) => somma + numeroDi(record[name]), 0)
 
+/** The highest sum that the answers can reach. */
+export const punteggioMassimo = (gruppi: readonly GruppoDomande[]) =>
+  tutte(gruppi).reduce((somma, { itemsCfg }) => somma + Math.max(...itemsCfg.map((voce) => numeroDi(voce.zelInputValue))), 0)
+
 /** What a score means: where bands overlap, the later one counts. */
 export const descrizioneFascia = (fasce: readonly FasciaPunteggio[], valore: number) =>
   fasce.findLast(({ punteggioMin, punteggioMax }) => punteggioMin <= valore && valore <= punteggioMax)?.descrizione ?? ''

@@ -23,6 +23,7 @@ export class AllegatiController extends ZELViewController<BagAllegati> {
   allegati: Allegato[] | null = null
   scelto: Allegato | null = null
   inserimento = false
+  private carichi = 0
 
   override init() {
     return this.loadAttachmentsList()
@@ -34,17 +35,19 @@ export class AllegatiController extends ZELViewController<BagAllegati> {
   isVideo = ({ tipo }: Allegato) => tipo === this.zelConfig.tipoVideo
 
   async loadAttachmentsList() {
+    const mio = ++this.carichi
     const { testata, tipoAllegato, tipoVideo, controllerPageStd } = this.zelConfig
     this.scelto = null
     try {
-      this.allegati =
-        (await leggi<Allegato[] | null>(`${ZelRootServer}/zel/qim/vz/ws/allegati/listByTipo`, {
-          idTestata: testata.id,
-          tipo: [tipoAllegato, tipoVideo],
-        })) ?? []
+      const allegati = await leggi<Allegato[] | null>(`${ZelRootServer}/zel/qim/vz/ws/allegati/listByTipo`, {
+        idTestata: testata.id,
+        tipo: [tipoAllegato, tipoVideo],
+      })
+      if (mio !== this.carichi) return
+      this.allegati = allegati ?? []
       controllerPageStd!.risultato = this.allegati.length
     } catch (errore) {
-      mostraErrore(errore)
+      if (mio === this.carichi) mostraErrore(errore)
     }
   }
 

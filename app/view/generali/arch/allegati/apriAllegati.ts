@@ -2,7 +2,7 @@ import type { Ospite } from '@/data/ZEL'
 import { Messaggio } from '@/std/messaggi'
 import type { BagPageStdAzioni } from '@/view/generali/arch/pageStdAzioni/PageStdAzioniController'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
-import type { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import type { SchermoRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 
 export interface TipiAllegato {
@@ -20,8 +20,7 @@ export interface BagAllegati extends BagPageStdAzioni, TipiAllegato {
 
 /** Opens the attachments of the registration on screen; tells how many there are when the user comes back. */
 export async function apriAllegati(
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- any record may have attachments
-  { recordTestata, ospite, pagina }: ControllerRegistrazione<any>,
+  { recordTestata, ospite, pagina }: SchermoRegistrazione,
   tipi: TipiAllegato,
   nomeVideata = 'ALLEGATI',
 ): Promise<number | undefined> {

@@ -36,8 +36,8 @@ export class HomeAppMenuController extends ZELViewController {
   conSchede = true
 
   override init() {
-    void this.aggiornaStore()
     void this.checkPermessoSchede()
+    void this.aggiornaStore()
     void this.notificaCalendario()
     alRitorno(() => void this.notificaCalendario())
     for (const classe of [FASCICOLO, AZIONI, 'Generali.arch.pageStd.PageStd']) precarica(classe)

@@ -138,8 +138,10 @@ export class ListaUtentiController extends ZELViewController<BagLista> {
   async trova(idRicovero: number): Promise<RigaOspite | undefined> {
     for (;;) {
       const riga = this.righe.find((r) => r.idRicovero === idRicovero)
-      if (riga || this.stato === 'errore' || (this.finita && this.stato !== 'carica')) return riga
+      const letta = this.finita && ['arriva', 'pronta'].includes(this.stato)
+      if (riga || letta) return riga
       await this.caricaPagina()
+      if (this.stato === 'errore') throw new SenzaRisposta('The list of residents could not be read')
     }
   }
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { messaggi } from '@/std/messaggi'
 import { collega } from '@demo/collega'
-import { chiudiLista, nuovaLista, scegli } from './lista'
+import { chiudiLista, mostraLista, nuovaLista, scegli } from './lista'
 import { ospiteSelezionato, trattieniOspite } from './ospiti'
 
 let rete: Awaited<ReturnType<typeof collega>>
@@ -48,6 +48,20 @@ test.each([
   expect(ospiteSelezionato()?.idRicovero).toBe(seconda.idRicovero)
 })
 
+test('a choice that is answered at once still gives way to a tap on another row', async () => {
+  const { righe } = await elenco()
+  const [prima, seconda] = [righe[3]!, righe[4]!]
+  mostraLista()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'Date'], now: Date.now() })
+  const scelte = [scegli(prima)]
+  await vi.advanceTimersByTimeAsync(200)
+  scelte.push(scegli(seconda))
+  await vi.runAllTimersAsync()
+  vi.useRealTimers()
+  expect(await Promise.all(scelte)).toEqual([false, true])
+  expect(ospiteSelezionato()?.idRicovero).toBe(seconda.idRicovero)
+})
+
 test('whoever was selected stays so when the next one cannot be', async () => {
   const { righe } = await elenco()
   const [prima, altra] = [righe[3]!, righe[4]!]
@@ -84,6 +98,13 @@ test('the pages follow one another without a gap or a double, and a resident is 
   const ricoveri = new Set(c.righe.map(({ idRicovero }) => idRicovero))
   expect(c.righe.length).toBeGreaterThan(100)
   expect(ricoveri.size).toBe(c.righe.length)
+
+  // Not to have been able to look is no answer.
+  rete.strada = () => Promise.reject(new TypeError('Failed to fetch'))
+  await c.aggiornaStore()
+  await expect(c.trova(7101)).rejects.toThrow('could not be read')
+  rete.strada = () => {}
+  expect(await c.trova(7101)).toMatchObject({ idRicovero: 7101 })
 })
 
 test('a late reply to former filters does not overwrite the newer list', async () => {

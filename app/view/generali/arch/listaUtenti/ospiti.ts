@@ -29,15 +29,21 @@ export function deseleziona() {
   ZEL.moduli.modulo49.storeAnagraficaSel = null
 }
 
-/** Selects a resident for every screen; false when that has not come about, which the user has been told. */
-export async function selezionaOspite(ricovero: Ricovero): Promise<boolean> {
+const attendi = (ms: number) => new Promise((fatto) => setTimeout(fatto, ms))
+
+/**
+ * Selects a resident for every screen; false when that has not come about, which the user has been told.
+ * For as long as `ripensamento` tells, even a quick answer leaves room for another choice.
+ */
+export async function selezionaOspite(ricovero: Ricovero, ripensamento = 0): Promise<boolean> {
   scelta.inCorso = ricovero
   const superata = () => scelta.inCorso !== ricovero
   try {
-    const risposta = await leggi<Ospite | Ospite[] | null>(`${ZelRootServer}/zel/qim/vz/ws/anagrafica/getMobile`, {
+    const lettura = leggi<Ospite | Ospite[] | null>(`${ZelRootServer}/zel/qim/vz/ws/anagrafica/getMobile`, {
       id: ricovero.codOspite,
       idRicovero: ricovero.idRicovero,
     })
+    const [risposta] = await Promise.all([lettura, attendi(ripensamento)])
     if (superata()) return false
     const [ospite] = [risposta].flat()
     if (!ospite) throw new Rifiuto("I dati dell'ospite non sono disponibili.")

@@ -1,5 +1,6 @@
 import { chiama, Rifiuto, ZelRootServer, type VoceMessaggio } from '@/data/http'
 import { msgAdd, msgShow, mostraErrore } from '@/std/messaggi'
+import { traduci } from '@/std/traduci'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
 import type { UtenteLogin } from './credenziali'
 
@@ -19,7 +20,7 @@ export class AggiornaPwdController extends ZELViewController<Pick<UtenteLogin, '
       const message = await this.salvaForm()
       const lista: VoceMessaggio[] = []
       msgAdd(lista, message)
-      msgShow('MSG_SALVATAGGIO_DATI', lista)
+      msgShow(traduci('MSG_SALVATAGGIO_DATI'), lista)
       return true
     } catch (errore) {
       mostraErrore(errore)

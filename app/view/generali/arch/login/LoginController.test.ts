@@ -227,6 +227,12 @@ test.each([
   await vi.waitFor(() => expect(richieste.join('\n')).toMatch(richiesta))
 })
 
+test('a tab keeps nothing of a session that was ended in another one', () => {
+  sessionStorage.setItem('menu', 'x')
+  apri()
+  expect(sessionStorage).toHaveLength(0)
+})
+
 test('a reload during a session ends it, and nobody is signed in by the address', async () => {
   Object.assign(localStorage, { zelLogoutEseguito: 'F', zel_jwt_token: 'vecchio', zelNomeUtente: 'Altri' })
   sessionStorage.setItem('menu', 'x')

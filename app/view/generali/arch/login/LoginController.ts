@@ -39,6 +39,8 @@ async function organizzazioniDi(ente: Ente, { codProfilo }: Utente, ottieni: typ
 
 /** An earlier life of the page entered the module and never logged out: what it left must not serve who comes now. */
 function chiudiSessioneInterrotta() {
+  // The session of this tab may have been ended in another one, which could not empty this tab's own store.
+  sessionStorage.clear()
   if (localStorage.getItem('zelErroreConnessione') === 'T') localStorage.setItem('zelLogoutEseguito', 'T')
   localStorage.setItem('zelErroreConnessione', 'F')
   const interrotta = localStorage.getItem('zelLogoutEseguito') === 'F'

@@ -43,6 +43,6 @@ export async function login(credenziali: Credenziali, ottieni: typeof leggi): Pr
   if (!utente?.codProfilo) throw new Rifiuto('MSG_ERRORE_PROFILO')
   salvaToken(utente.token, utente.refreshToken)
   localStorage.setItem('zelTokenScaduto', 'F')
-  document.title = utente.nomeUtente
+  document.title = utente.nomeUtente || document.title
   return utente
 }

@@ -1,7 +1,7 @@
 import { chiama, leggi, Rifiuto, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { scattaFoto } from '@/device/fotocamera'
-import { bloccando } from '@/std/attesa'
+import { bloccando, bloccato } from '@/std/attesa'
 import { chiudi, livelli } from '@/std/livelli'
 import { letterale } from '@/std/markup'
 import { avviso } from '@/std/messaggi'
@@ -24,6 +24,12 @@ export interface DatiAnagrafici {
   sesso?: string | null
   residenza?: Partial<Record<'desSede' | 'desReparto' | 'desStanza' | 'numStanza' | 'desLetto', string | null>> | null
 }
+
+/** What is open over a record or on its way, such as a question, a window or a save, belongs to its resident. */
+const conAltro = () =>
+  bloccato.value ||
+  !['LevelMenuFascicolo', 'Level1'].includes(livelli.attivo) ||
+  document.querySelector('dialog[open]:not(.laterale)') !== null
 
 /** The screens of the resident file, and the tools for the selected resident. */
 export class MenuFascicoloController extends ZELViewController<{ idBottone: number | string }> implements LettoreNfc {
@@ -116,9 +122,8 @@ export class MenuFascicoloController extends ZELViewController<{ idBottone: numb
 
   /** Selects the resident who wears a wristband. Nothing is touched meanwhile, so that nothing is opened for the former one. */
   private async riconosci(nfc: string) {
-    // What is open over a record belongs to its resident.
-    if (!['LevelMenuFascicolo', 'Level1'].includes(livelli.attivo)) {
-      avviso('Chiudere questa videata prima di cambiare ospite')
+    if (conAltro()) {
+      avviso("L'ospite non è stato cambiato: terminare prima quanto è aperto")
       return
     }
     await bloccando(async () => {

@@ -28,9 +28,9 @@ export class PageStdController extends ZELViewController<BagPagina> implements P
     return checkChiusuraSanitaria(this.zelConfig.permesso, this.anagraficaCorrente?.chiusuraSanitaria)
   }
 
-  /** Something is being written: the ways out of the registration wait. */
+  /** Something is being written or carried out: the ways out of the registration wait. */
   get ferma() {
-    return this.controller?.dirty ?? false
+    return this.controller?.occupata ?? false
   }
 
   esci() {

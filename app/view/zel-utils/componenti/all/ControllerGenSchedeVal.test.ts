@@ -2,13 +2,15 @@ import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { numero, RecordStore, testo, valore, type RecordDi } from '@/data/RecordStore'
 import { messaggi } from '@/std/messaggi'
+import { risposta } from '@/view/zel-utils/schede/domande'
 import { apriVideata } from '@demo/schermo'
 import { ControllerGenSchedeVal } from './ControllerGenSchedeVal'
 
-const campi = { id: numero, note: testo, scadenza: valore }
+const campi = { id: numero, voce: numero, note: testo, scadenza: valore }
 class Scala extends ControllerGenSchedeVal<RecordDi<typeof campi>> {
   tipoTestata = 'Tinetti'
   store = new RecordStore(campi, '/zel/qim/vz/ws/skval/tinetti')
+  override domande = [{ domande: [{ name: 'voce', label: 'VOCE', itemsCfg: [3, 0, 1].map((punti) => risposta(punti)) }] }]
 }
 const apri = (risposte = {}) => apriVideata(Scala, 'S', risposte)
 
@@ -26,21 +28,41 @@ test('the profile proposes a validity for what is new, but not for a copy', asyn
 })
 
 test.each([
-  ['a saved registration', () => {}, true],
-  ['one with changes', (s: Scala) => (s.record.note = 'x'), false],
-  ['a new one', (s: Scala) => s.nuovo(), false],
-])('looking back on %s', async (_, prepara, consentito) => {
+  ['a saved registration', () => {}, []],
+  ['one with changes', (s: Scala) => (s.record.note = 'x'), ['TabAndamento']],
+  ['a new one', (s: Scala) => s.nuovo(), ['TabProvvedimenti', 'TabAndamento']],
+])('from %s, these tabs do not open: %o', async (_, prepara, chiuse) => {
   messaggi.avvisi = []
   const { schermo } = await apri()
   prepara(schermo)
-  expect(['TabAndamento', 'TabProvvedimenti', 'Test'].map((tab) => schermo.puoCambiareTab(tab))).toEqual([
-    consentito,
-    consentito,
-    true,
-  ])
-  expect(messaggi.avvisi.map(({ righe }) => righe[0]!.testo)).toEqual(
-    consentito ? [] : ['COMPILARE_IL_TEST', 'COMPILARE_IL_TEST'],
-  )
+  expect(['Test', 'TabProvvedimenti', 'TabAndamento'].filter((tab) => !schermo.puoCambiareTab(tab))).toEqual(chiuse)
+  expect(messaggi.avvisi.map(({ righe }) => righe[0]!.testo)).toEqual(chiuse.map(() => 'COMPILARE_IL_TEST'))
+})
+
+test.each([
+  ['a new registration', (s: Scala) => s.nuovo()],
+  ['a copy', (s: Scala) => s.copia()],
+  ['changes', (s: Scala) => (s.record.note = 'x')],
+])('whoever gives up %s is back where writing began', async (_, scrivi) => {
+  const { schermo } = await apri()
+  await schermo.naviga('destra')
+  const { id } = schermo.recordTestata!
+  scrivi(schermo)
+  await schermo.ripristina()
+  expect(schermo.recordTestata?.id).toBe(id)
+})
+
+test('the score stands over the highest that the answers can reach, and a missing answer stops the save', async () => {
+  const { schermo, chieste } = await apri()
+  const salvati = () => chieste('skval/tinetti/update').length
+  schermo.record.voce = 1
+  expect(schermo.totali).toMatchObject([{ ref: 'TotTest', valore: expect.stringMatching(/^1\/3 /) }])
+  schermo.record.voce = null
+  await schermo.conferma()
+  expect(salvati()).toBe(0)
+  Object.assign(schermo, { obbligatori: false })
+  await schermo.conferma()
+  expect(salvati()).toBe(1)
 })
 
 test.each([

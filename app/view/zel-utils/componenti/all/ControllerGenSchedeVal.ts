@@ -7,7 +7,13 @@ import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
 import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
-import { descrizioneFascia, risposteMancanti, type GruppoDomande } from '@/view/zel-utils/schede/domande'
+import {
+  descrizioneFascia,
+  punteggio,
+  punteggioMassimo,
+  risposteMancanti,
+  type GruppoDomande,
+} from '@/view/zel-utils/schede/domande'
 import type { PulsanteFloating } from './ButtonFloating.vue'
 import type { TipoGrafico } from './grafico'
 
@@ -48,16 +54,20 @@ const NON_CALCOLABILE = -999
  *     tipoTestata = 'Dolore'
  *     store = new RecordStore(dolore, '/zel/qim/vz/ws/skval/dolore')
  *     override domande = DOLORE
- *     override get totali() {
- *       return [{ ref: 'TotTest', titolo: 'PUNTEGGIO:', valore: `${punteggio(DOLORE, this.record)}/3` }]
- *     }
  *   }
  *
- *   <SchedaValutazione :controller="c"><Domande :gruppi="DOLORE" required /></SchedaValutazione>
+ *   <SchedaValutazione :controller="c">
+ *     <Domande :gruppi="DOLORE" required />
+ *     <Gruppo><Testo name="note" label="NOTE" :righe="4" /></Gruppo>
+ *   </SchedaValutazione>
+ *
+ * A scale whose header tells its registrations apart by their code adds `override sottoTipoTestata = this.codiceModulo`; one
+ * that may be saved without all its answers, `override obbligatori = false`.
  */
 export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends ControllerRegistrazione<T> {
-  /** The questions that a registration has to answer. */
+  /** The questions, whose answers add up to the score. */
   readonly domande: readonly GruppoDomande[] = []
+  titoloPunteggio = 'Tot. Punteggio:'
   /** The score means something that the server tells. */
   readonly conFasce: boolean = true
   /** Lowest and highest score of the trend chart; the server tells the highest unless the scale fixes it. */
@@ -83,9 +93,14 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
 
   // ---- What a scale may add or change ----
 
+  get punteggio() {
+    return punteggio(this.domande, this.record)
+  }
   /** The lines of the score. */
   get totali(): Totale[] {
-    return []
+    if (!this.domande.length) return []
+    const valore = `${this.punteggio}/${punteggioMassimo(this.domande)} ${this.descrizioneFascia(this.punteggio)}`
+    return [{ ref: 'TotTest', titolo: this.titoloPunteggio, valore }]
   }
   /** A score is one of a saved registration: it hides while answers change. */
   get totaliVisibili() {
@@ -95,21 +110,27 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   inizia() {
     if (!this.isCopia) this.record.scadenza ??= this.agenda.scadenzaDaImpoTest
   }
-  /** Looking back needs a saved registration without changes. */
+  /** Looking back needs a saved registration; where its answers are drawn, one without changes. */
   puoCambiareTab(nome: string): boolean {
-    if (!GUARDANO_INDIETRO.has(nome) || (this.recordTestata && !this.dirty)) return true
+    const pronta = this.recordTestata && (nome === 'TabProvvedimenti' || !this.dirty)
+    if (pronta || !GUARDANO_INDIETRO.has(nome)) return true
     msgShow('ATTENZIONE', 'COMPILARE_IL_TEST')
     return false
   }
   override get domandaAnnulla() {
     return 'MSG_ELIMINA'
   }
+  /** Whoever gives up finds what was on screen before. */
+  override get ritorno(): { idTestata?: number } {
+    return { idTestata: this.recordTestata?.id ?? this.precedente }
+  }
   override dopoCarico() {
     this.tab = undefined
   }
   override verificaCampiForm(): boolean | Promise<boolean> {
     // A tab that has not been built yet has no field to ask.
-    return (this.campiValidi() && !risposteMancanti(this.domande, this.record)) || this.errori('MSG_CAMPI_OBBLIGATORI')
+    const mancanti = this.obbligatori && risposteMancanti(this.domande, this.record)
+    return (this.campiValidi() && !mancanti) || this.errori('MSG_CAMPI_OBBLIGATORI')
   }
   override parametriCarica({ id }: RecordTestata): Parametri {
     return { id, mobile: true }

@@ -1,6 +1,6 @@
-import { computed, markRaw, toRaw, type InjectionKey } from 'vue'
+import { computed, markRaw, type InjectionKey } from 'vue'
 import { msgAddError, msgShow } from '@/std/messaggi'
-import { objNotEquals } from '@/std/differenze'
+import { clona, objNotEquals } from '@/std/differenze'
 import { traduci } from '@/std/traduci'
 import type { VoceMessaggio } from '@/data/http'
 import { ZELViewController } from './ZELViewController'
@@ -9,6 +9,8 @@ import { ZELViewController } from './ZELViewController'
 export interface CampoAttivo {
   /** What is wrong with its value, or nothing. */
   errore: () => string | undefined
+  /** It is in sight, open and empty. */
+  daScrivere: () => boolean
   /** Its label, when it has to be filled in and is empty. */
   mancante: () => string | undefined
   fuoco: () => void
@@ -19,6 +21,8 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
   record = {} as T
   /** The record as loaded; without it nothing counts as a change. */
   originale: T | null = null
+  /** Nothing is saved while a required field is empty; else its mark is a hint, and the server decides. */
+  readonly obbligatori: boolean = true
   /** Errors stand beside their fields once a save has been tried. */
   mostraErrori = false
   readonly campi = markRaw(new Set<CampoAttivo>())
@@ -46,7 +50,7 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
 
   /** Takes the record as it stands for the unchanged one. */
   fotografa() {
-    this.originale = structuredClone(toRaw(this.record))
+    this.originale = clona(this.record)
     this.mostraErrori = false
   }
 
@@ -74,7 +78,13 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
 }
 
 /** What the fields of a form ask of it. */
-export type Modulo = Pick<ControllerModulo<Record<string, unknown>>, 'record' | 'bloccato' | 'mostraErrori' | 'campi' | 'avviso'>
+export type Modulo = Pick<
+  ControllerModulo<Record<string, unknown>>,
+  'record' | 'bloccato' | 'obbligatori' | 'mostraErrori' | 'campi' | 'avviso'
+> & {
+  /** Its record is on its way. */
+  readonly inCarico?: boolean
+}
 export const moduloKey: InjectionKey<Modulo> = Symbol('modulo')
 
 /** A part of a form with a lock of its own. */

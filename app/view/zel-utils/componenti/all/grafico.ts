@@ -38,7 +38,9 @@ export interface DatiGrafico {
 const TIPI: Record<TipoGrafico, ChartType> = { linee: 'line', barre: 'bar', radar: 'radar' }
 
 /** Whoever takes two colours for one still tells two series apart. */
-const SEGNI: PointStyle[] = ['circle', 'rect', 'triangle', 'rectRot', 'star', 'crossRot', 'rectRounded', 'cross']
+const SEGNI: PointStyle[] = ['circle', 'rect', 'triangle', 'rectRot', 'star', 'crossRot', 'rectRounded']
+/** Some colours are pale: marks that have a body get an edge. */
+const SENZA_CORPO = new Set<PointStyle | undefined>(['star', 'crossRot'])
 const TRATTI = [[], [8, 4], [2, 3], [12, 4, 2, 4]]
 
 export const daTavolozza = (nome: string) => getComputedStyle(document.documentElement).getPropertyValue(nome)
@@ -48,6 +50,7 @@ const tratto = (i: number) => ({
   borderWidth: 2,
   borderDash: TRATTI[i % TRATTI.length],
   pointStyle: SEGNI[i % SEGNI.length],
+  ...(!SENZA_CORPO.has(SEGNI[i % SEGNI.length]) && { pointBorderColor: daTavolozza('--testo'), pointBorderWidth: 1 }),
   pointRadius: 5,
   pointHoverRadius: 10,
 })
@@ -109,7 +112,8 @@ export function configurazione(dati: DatiGrafico): ChartConfiguration {
       scales:
         tipo === 'radar'
           ? { r: { ...valori, pointLabels: { font: { size: 13 } } } }
-          : { y: valori, x: { ticks: { autoSkip: tipo === 'linee' } } },
+          : // The first value keeps clear of the numbers of the axis.
+            { y: valori, x: { offset: true, ticks: { autoSkip: tipo === 'linee' } } },
       plugins: {
         legend: {
           position: tipo === 'radar' ? 'right' : 'bottom',

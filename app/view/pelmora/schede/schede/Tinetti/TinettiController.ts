@@ -15,6 +15,10 @@ export class TinettiController extends ControllerGenSchedeVal<Tinetti> {
   override get domandaAnnulla() {
     return 'MSG_ANNULLA_RECORD'
   }
+  /** Whoever gives up goes on from the newest one. */
+  override get ritorno() {
+    return {}
+  }
 
   get punteggioAndatura() {
     return punteggio(ANDATURA, this.record)
@@ -22,17 +26,14 @@ export class TinettiController extends ControllerGenSchedeVal<Tinetti> {
   get punteggioEquilibrio() {
     return punteggio(EQUILIBRIO, this.record)
   }
-  get punteggioTotale() {
-    return this.punteggioAndatura + this.punteggioEquilibrio
-  }
   /** Only asked for where the Morse scale has raised the question. */
   private get rischioCadute() {
     if (!this.record.progrMorse) return ''
-    return this.punteggioTotale > A_RISCHIO ? ' - Non a rischio cadute' : ' - A rischio cadute'
+    return this.punteggio > A_RISCHIO ? ' - Non a rischio cadute' : ' - A rischio cadute'
   }
 
   override get totali(): Totale[] {
-    const totale = this.punteggioTotale
+    const totale = this.punteggio
     return [
       { ref: 'TotAndatura', titolo: 'TOT_ANDATURA', valore: `${this.punteggioAndatura}/12` },
       { ref: 'TotEquilibrio', titolo: 'TOT_EQUILIBRIO', valore: `${this.punteggioEquilibrio}/16` },
@@ -50,6 +51,6 @@ export class TinettiController extends ControllerGenSchedeVal<Tinetti> {
   }
 
   override aRecord(record: Tinetti) {
-    return { ...record, punteggioMassimo: this.punteggioTotale, nonSomministrabile: 'F' }
+    return { ...record, punteggioMassimo: this.punteggio, nonSomministrabile: 'F' }
   }
 }

@@ -1,0 +1,276 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { numero, RecordStore, righe, testo, type RecordDi } from '@/data/RecordStore'
+import { SenzaRisposta } from '@/data/http'
+import type { Ospite } from '@/data/ZEL'
+import { messaggi } from '@/std/messaggi'
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import { apriSchermo, apriVideata } from '@demo/schermo'
+import { ControllerRegistrazione } from './ControllerRegistrazione'
+import { menuRegistrazione } from './pulsanti'
+
+type Aperto = Awaited<ReturnType<typeof apriSchermo>>
+type Schermo = Aperto['schermo']
+
+const NUOVO = 'parametri/visite/new'
+const MODIFICA = 'parametri/visite/update'
+const TESTATA = 'testate/get'
+const BRUNO = 7002
+const ADELINA = 7001
+const adelina = { idRicovero: ADELINA, nominativo: 'ABRAMI ADELINA' } as Ospite
+
+const nessuna = () => ({ success: true, data: [] })
+const rifiuta = () => ({ success: false, message: 'Servizio chiuso' })
+const domanda = () => ({ success: false, message: '?Il peso è molto basso. Confermare?' })
+const cade = () => Promise.reject(new TypeError('Failed to fetch'))
+
+const detto = () => messaggi.scatola?.righe.map(({ testo: riga }) => riga).join()
+const rispondi = async (risposta: 'ok' | 'yes' | 'no') => {
+  await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
+  messaggi.scatola!.rispondi(risposta)
+}
+const caricato = (schermo: Schermo) => vi.waitFor(() => expect(schermo.inCarico).toBe(false))
+
+beforeEach(() => void (messaggi.scatola = null))
+
+// ---- What can be done, in every state ----
+
+/** Opens an older registration: the stand-in back end has one of each lock. */
+const indietro = (passi: number) => async (schermo: Schermo) => {
+  for (let i = 0; i < passi; i++) await schermo.naviga('destra')
+}
+const filtra = (schermo: Schermo) => {
+  schermo.testata.filtro = { dal: null, al: new Date(2000, 0, 1), me: null }
+  return schermo.aggiornaStore()
+}
+const visibili = (elenco: PulsanteFloating[]) =>
+  elenco.flatMap(({ id, visibile }) => (visibile === false ? [] : id.replace('Btn', ''))).join(' ')
+
+interface Caso {
+  risposte?: Record<string, () => unknown>
+  permesso?: 'L'
+  poi?: (schermo: Schermo, aperto: Aperto) => unknown
+}
+test.each<[string, Caso, 'aperto' | 'chiuso', string, string]>([
+  ['my newest registration', {}, 'aperto', 'Nuovo', 'Copia Annulla Consegna Agenda'],
+  ["a colleague's", { poi: indietro(1) }, 'aperto', 'Nuovo', 'Copia Agenda'],
+  ['an annulled one', { poi: indietro(2) }, 'chiuso', 'Nuovo', 'Copia Agenda'],
+  ['a closed one', { poi: indietro(3) }, 'chiuso', 'Nuovo', 'Copia Agenda'],
+  ['one that is open in parts', { poi: indietro(4) }, 'chiuso', 'Nuovo', 'Copia Agenda'],
+  ['one for who may only read', { permesso: 'L' }, 'chiuso', '', ''],
+  ['none yet', { risposte: { [TESTATA]: nessuna } }, 'aperto', 'Nuovo', 'Consegna'],
+  ['none under a filter', { poi: filtra }, 'chiuso', 'Nuovo', 'Consegna'],
+  ['one that could not be found', { risposte: { [TESTATA]: rifiuta } }, 'chiuso', '', ''],
+  ['one that was found without its content', { risposte: { 'parametri/visite/get': nessuna } }, 'chiuso', '', ''],
+  ['one being changed', { poi: (s) => (s.record.note = 'Stanca') }, 'aperto', 'Conferma Ripristina', ''],
+  ['a new one', { poi: (s) => s.nuovo() }, 'aperto', 'Conferma Ripristina', ''],
+  ['a copy of a closed one', { poi: async (s) => (await indietro(3)(s), s.copia()) }, 'aperto', 'Conferma Ripristina', ''],
+  ['those of a resident just chosen', { poi: (_, { pagina }) => (pagina.anagraficaCorrente = adelina) }, 'chiuso', '', ''],
+])('on screen: %s', async (_, { risposte, permesso, poi }, modulo, pulsanti, menu) => {
+  const aperto = await apriSchermo(permesso, risposte)
+  const { schermo } = aperto
+  await poi?.(schermo, aperto)
+  await nextTick()
+  // Who may hand it over is asked apart.
+  if (schermo.registrazione) await vi.waitFor(() => expect(schermo.consegna.stato).not.toBeNull())
+  const offre = [schermo.bloccato ? 'chiuso' : 'aperto', visibili(schermo.pulsanti), visibili(menuRegistrazione(schermo))]
+  expect(offre).toEqual([modulo, pulsanti, menu])
+})
+
+// ---- Loads ----
+
+/** Holds back the answers of a service until the test lets them go, in the order that it wants. */
+function trattieni(risposte: Record<string, () => unknown>, servizio: string) {
+  const sospese: (() => void)[] = []
+  risposte[servizio] = () => new Promise((fatto) => sospese.push(() => fatto(nessuna())))
+  return sospese
+}
+
+test('a reply that arrives late changes nothing: not under another name, nor after the page has closed', async () => {
+  const risposte: Record<string, () => unknown> = {}
+  const { schermo, pagina, vista } = await apriSchermo('S', risposte)
+  const sospese = trattieni(risposte, TESTATA)
+  void schermo.aggiornaStore()
+  await vi.waitFor(() => expect(sospese).toHaveLength(1))
+  delete risposte[TESTATA]
+  pagina.anagraficaCorrente = adelina
+  await nextTick()
+  expect([schermo.record.id, schermo.recordTestata]).toEqual([null, null])
+  await caricato(schermo)
+  const { id } = schermo.record
+  sospese[0]!()
+  await new Promise((fatto) => setTimeout(fatto))
+  expect([schermo.record.id, schermo.registrazione!.idRicovero]).toEqual([id, ADELINA])
+
+  risposte[TESTATA] = cade
+  const ultimo = schermo.aggiornaStore()
+  vista.unmount()
+  await ultimo
+  expect(messaggi.scatola).toBeNull()
+})
+
+test('taps while another registration is on its way do nothing', async () => {
+  const { schermo, chieste } = await apriSchermo()
+  const carico = schermo.naviga('destra')
+  void schermo.naviga('destra')
+  schermo.nuovo()
+  schermo.copia()
+  await schermo.annulla()
+  await carico
+  expect([schermo.dirty, messaggi.scatola, chieste('testate/prev').length]).toEqual([false, null, 1])
+})
+
+test('a page opened for one registration comes back to it, but does not look for it under another resident', async () => {
+  const prima = await apriSchermo()
+  await indietro(2)(prima.schermo)
+  const idTestata = prima.schermo.record.id!
+  const { schermo, pagina, chieste } = await apriSchermo('S', {}, { idTestata })
+  const chiesta = () => chieste(TESTATA).at(-1)!.query.get('idTestata')
+  expect(chiesta()).toBe(String(idTestata))
+  await schermo.naviga('destra')
+  schermo.record.note = 'Stanca'
+  await schermo.ripristina()
+  expect(chiesta()).toBe(String(idTestata))
+  pagina.anagraficaCorrente = adelina
+  await nextTick()
+  await caricato(schermo)
+  expect([chiesta(), schermo.registrazione!.idRicovero]).toEqual([null, ADELINA])
+})
+
+// ---- Saving ----
+
+const campi = { id: numero, note: testo, idRicovero: numero, data: testo, rilievi: righe({ sede: testo }) }
+/** A screen whose record holds, among its own fields, what the page and the header know better. */
+class ConRighe extends ControllerRegistrazione<RecordDi<typeof campi>> {
+  store = new RecordStore(campi, '/zel/qim/vz/ws/parametri/visite')
+  tipoTestata = 'Visite'
+}
+
+test('a new registration is saved for the resident on the page, at the time in its header, and then shown', async () => {
+  const { schermo, chieste } = await apriVideata(ConRighe)
+  schermo.nuovo()
+  await vi.waitFor(() => expect(schermo.dataOra).not.toBeNull())
+  schermo.dataOra!.scriviOra('08:05')
+  schermo.record.rilievi = [{ sede: 'Sacro' }, { sede: 'Tallone' }]
+  schermo.record.rilievi = schermo.record.rilievi.filter(({ sede }) => sede === 'Tallone')
+  await Promise.all([schermo.conferma(), schermo.conferma()])
+  const data = '2026-03-10T08:05:00'
+  expect(chieste(NUOVO).map(({ corpo }) => corpo)).toEqual([
+    { id: -9999, note: null, rilievi: [{ sede: 'Tallone' }], idRicovero: BRUNO, compilatore: 501, data },
+  ])
+  const { query } = chieste(TESTATA).at(-1)!
+  expect([query.get('idTestata'), query.get('al')]).toEqual([String(schermo.record.id), data])
+  expect(schermo).toMatchObject({ dirty: false, dataOra: null, record: { rilievi: [{ sede: 'Tallone' }] } })
+  await schermo.aggiornaStore()
+  expect(chieste(TESTATA).at(-1)!.query.get('al')).toBe('2026-03-10T10:20:00')
+})
+
+test.each([
+  ['is refused', rifiuta, null, 'Servizio chiuso'],
+  ['gets no answer', cade, null, /non ha risposto/],
+  ['is questioned, and the user thinks better of it', domanda, 'no', undefined],
+] as const)('a save that %s keeps what was typed, and can be tried again', async (_, risposta, risponde, messaggio) => {
+  const risposte: Record<string, () => unknown> = { [NUOVO]: risposta }
+  const { schermo, chieste } = await apriSchermo('S', risposte)
+  schermo.nuovo()
+  schermo.record.note = 'Stanca'
+  const salvataggio = schermo.conferma()
+  if (risponde) await rispondi(risponde)
+  await salvataggio
+  if (messaggio) expect(detto()).toMatch(messaggio)
+  else expect(messaggi.scatola).toBeNull()
+  expect(schermo).toMatchObject({ dirty: true, bloccato: false, record: { note: 'Stanca' } })
+  delete risposte[NUOVO]
+  await schermo.conferma()
+  expect(chieste(NUOVO)).toHaveLength(2)
+  expect(schermo).toMatchObject({ dirty: false, registrazione: { note: 'Stanca' } })
+})
+
+test('a registration that was saved but could not be read again is not created twice', async () => {
+  const risposte: Record<string, () => unknown> = {}
+  const { schermo, chieste } = await apriSchermo('S', risposte)
+  schermo.nuovo()
+  schermo.record.note = 'Stanca'
+  risposte[TESTATA] = cade
+  await schermo.conferma()
+  expect(schermo).toMatchObject({ fallita: true, bloccato: true, puoNuovo: false, dirty: false })
+  const { id } = schermo.record
+  delete risposte[TESTATA]
+  await schermo.ricarica()
+  expect([schermo.record.id, schermo.record.note, chieste(NUOVO).length]).toEqual([id, 'Stanca', 1])
+  schermo.record.note = 'Riposata'
+  await schermo.conferma()
+  expect(chieste(MODIFICA)).toMatchObject([{ corpo: { id, note: 'Riposata', data: '2026-03-10T10:20:00' } }])
+})
+
+test('a time that is still to come is corrected before anything is saved', async () => {
+  const { schermo, chieste } = await apriSchermo()
+  schermo.nuovo()
+  await vi.waitFor(() => expect(schermo.dataOra).not.toBeNull())
+  schermo.dataOra!.scriviGiorno(new Date(2026, 3, 1))
+  const salvataggio = schermo.conferma()
+  await rispondi('ok')
+  await salvataggio
+  expect([chieste(NUOVO).length, schermo.dataOra!.valore]).toEqual([0, new Date(2026, 2, 10, 10, 20)])
+})
+
+test('what was given up does not look saved when the registration cannot be read again', async () => {
+  const risposte: Record<string, () => unknown> = {}
+  const { schermo } = await apriSchermo('S', risposte)
+  const { note } = schermo.record
+  risposte[TESTATA] = cade
+  schermo.record.note = 'Stanca'
+  await schermo.ripristina()
+  expect([schermo.record.note, schermo.dirty]).toEqual([note, false])
+  schermo.nuovo()
+  schermo.record.note = 'Stanca'
+  await schermo.ripristina()
+  expect([schermo.record.note, schermo.fallita]).toEqual([null, true])
+})
+
+test('while a question about a registration is open, its resident stays and no other command begins', async () => {
+  const { schermo, chieste } = await apriSchermo()
+  const { id } = schermo.record
+  const annullamento = schermo.annulla()
+  await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
+  expect(schermo.occupata).toBe(true)
+  schermo.nuovo()
+  await schermo.convalida()
+  await rispondi('yes')
+  await annullamento
+  expect(chieste('parametri/visite/delete').map(({ query }) => query.get('id'))).toEqual([String(id)])
+  expect(schermo).toMatchObject({ occupata: false, blocco: { tipo: 'DEL' } })
+})
+
+// ---- Pages of another kind ----
+
+test('what a screen needs first is asked for again when it could not be had, and only then', async () => {
+  const prepara = vi.fn(async () => {}).mockRejectedValueOnce(new SenzaRisposta())
+  class ConPremesse extends ConRighe {
+    override prepara = prepara
+  }
+  const { schermo } = await apriVideata(ConPremesse)
+  expect(schermo).toMatchObject({ fallita: true, bloccato: true })
+  await schermo.ricarica()
+  await schermo.ricarica()
+  expect([schermo.fallita, schermo.bloccato, prepara.mock.calls.length]).toEqual([false, false, 2])
+})
+
+test('without a header a page takes one new registration after the other, each for the resident then chosen', async () => {
+  const { schermo, pagina, chieste } = await apriSchermo('S', {}, { tipo: 2 })
+  expect(schermo).toMatchObject({ occupata: false, bloccato: false, puoNuovo: false })
+  schermo.record.note = 'Stanca'
+  await schermo.conferma()
+  expect(schermo).toMatchObject({ occupata: false, bloccato: true, record: { note: 'Stanca' } })
+  pagina.anagraficaCorrente = adelina
+  await nextTick()
+  await caricato(schermo)
+  expect(schermo).toMatchObject({ bloccato: false, record: { id: null, note: null } })
+  schermo.record.note = 'Riposata'
+  await schermo.conferma()
+  expect(chieste(NUOVO).map(({ corpo }) => corpo)).toMatchObject([
+    { idRicovero: BRUNO, note: 'Stanca' },
+    { idRicovero: ADELINA, note: 'Riposata' },
+  ])
+  expect(chieste(TESTATA)).toEqual([])
+})

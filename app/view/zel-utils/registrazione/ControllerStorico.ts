@@ -1,0 +1,230 @@
+import { watch, type Component } from 'vue'
+import { Rifiuto, type Parametri } from '@/data/http'
+import type { RecordStore } from '@/data/RecordStore'
+import type { Ospite } from '@/data/ZEL'
+import { qimGetBlocchi, qimHasBloccoModifica } from '@/std/blocchi'
+import { alRitorno } from '@/std/livelli'
+import { mostraErrore } from '@/std/messaggi'
+import { zelValidId } from '@/std/valori'
+import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import type { BagVideata } from './Pagina'
+import { Testata, type Direzione, type FonteTestata, type RecordTestata } from './Testata'
+
+/** A registration as the server sends it: it carries more than the fields of its form. */
+export interface Registrazione {
+  id: number
+  compilatoreNominativo?: string
+  compilatoreFigProf?: string
+  [campo: string]: unknown
+}
+
+type Fase =
+  /** What there is of this resident is not known yet: the form is empty and closed. */
+  | 'apertura'
+  /** Another registration is on its way: the one on screen stays as it is, out of reach. */
+  | 'carica'
+  /** What there is could not be read: an empty form would lie. */
+  | 'fallita'
+  | 'pronta'
+  /** A command is being carried out: no other one begins, and the resident stays. */
+  | 'comando'
+
+/** A resident's registrations on a screen, one at a time: which one is shown, and how it gives way to another. */
+export abstract class ControllerStorico<T extends { id: number | null }>
+  extends ControllerModulo<T, BagVideata>
+  implements FonteTestata
+{
+  abstract readonly store: RecordStore<T>
+  abstract readonly tipoTestata: string
+  sottoTipoTestata?: string | number = this.pagina.zelConfig.sottoTipoTestata
+  extraParams?: string
+  /** Fields of the screen's own in the header's filter. */
+  filtriPerson?: Component
+
+  testata = new Testata(this)
+  /** The header's record of the registration shown, or none. */
+  recordTestata: RecordTestata | null = null
+  /** The registration shown as the server sent it: what the form has no field for is read here. */
+  registrazione: Registrazione | null = null
+
+  protected fase: Fase = 'apertura'
+  private carichi = 0
+  private preparazione?: Promise<void>
+  /** The registration that the page was opened for: one of the resident it was opened with. */
+  private idRichiesto = this.pagina.zelConfig.idTestata
+
+  // ---- What a screen may add or change ----
+
+  /** Loads that must end before the first registration is shown. */
+  prepara(): void | Promise<void> {}
+  parametriCarica({ id }: RecordTestata): Parametri {
+    return { id }
+  }
+  /** The form's values from a loaded registration. */
+  daRecord(riga: Registrazione): T {
+    return this.store.daServer(riga)
+  }
+  dopoCarico(): void {}
+  /** The resident without registrations: may one simply start to write? */
+  senzaRegistrazione(): 'scrivibile' | 'bloccata' {
+    return this.testata.filtro ? 'bloccata' : 'scrivibile'
+  }
+
+  // ---- What is so at this moment ----
+
+  get pagina() {
+    return this.zelConfig.controllerPageStd
+  }
+  /** The resident on the page: the one whose name is shown is the one written to. */
+  get ospite(): Ospite | null {
+    return this.pagina.anagraficaCorrente
+  }
+  get scrivibile() {
+    return this.pagina.permesso === 'S'
+  }
+  /** Without a header a page is for writing: one new registration after the other. */
+  protected get conTestata() {
+    return this.pagina.zelConfig.tipo === 1
+  }
+  /** What is on screen is not saved yet. */
+  get nuova() {
+    return this.dirty && !zelValidId(this.record.id)
+  }
+  /** A tab that only looks back is open: there is nothing to write, and the header waits. */
+  get inAndamento() {
+    return false
+  }
+  /** A registration is on its way to the screen. */
+  get inCarico() {
+    return this.fase === 'carica' || (this.fase === 'apertura' && this.ospite !== null)
+  }
+  get fallita() {
+    return this.fase === 'fallita'
+  }
+  /** What there is of the resident is on screen. */
+  get aperta() {
+    return this.fase !== 'apertura' && this.fase !== 'fallita'
+  }
+  /** Something would be lost or misplaced: neither the page nor its resident may change. */
+  get occupata() {
+    return this.dirty || this.fase === 'comando'
+  }
+  /** The header's controls wait while something is written. */
+  get testataFerma() {
+    return this.dirty || this.inCarico || this.inAndamento
+  }
+  get blocco() {
+    return this.recordTestata && qimGetBlocchi(this.recordTestata.tipoBlocco)
+  }
+  /** Parts of a shared registration stay open to operators other than its compiler. */
+  get modificaTerzi() {
+    return this.scrivibile && this.blocco?.tipo === 'SOME'
+  }
+  override get bloccato() {
+    if (!this.scrivibile || !this.aperta) return true
+    if (this.recordTestata) return qimHasBloccoModifica(this.recordTestata.tipoBlocco)
+    if (this.registrazione) return true
+    return this.record.id === null && !this.dirty && this.senzaRegistrazione() === 'bloccata'
+  }
+
+  // ---- Life ----
+
+  override init(): void | Promise<void> {
+    this.record = this.store.vuoto()
+    watch(
+      () => this.ospite,
+      () => this.cambioOspite(),
+    )
+    alRitorno(() => {
+      if (this.conTestata && !this.occupata && !this.inCarico) void this.ricarica()
+    })
+    return this.comincia()
+  }
+
+  /** A reply that finds the page closed changes and says nothing any more. */
+  override destroy() {
+    this.carichi++
+  }
+
+  /** What a page opens with, and again for another resident. */
+  protected comincia(): Promise<void> {
+    return this.aggiornaStore()
+  }
+
+  /** Another resident: nothing of the former one stays on screen while the new one's registrations load. */
+  cambioOspite() {
+    this.fase = 'apertura'
+    this.idRichiesto = undefined
+    this.mostra(null, null)
+    void this.comincia()
+  }
+
+  /** Shows the resident's newest registration, or the one asked for. */
+  aggiornaStore({ idTestata = this.idRichiesto, al }: { idTestata?: number; al?: Date } = {}) {
+    return this.carica((ospite) => this.testata.cerca(ospite, { idTestata, al }))
+  }
+
+  /** Reads again what is on screen, which may have changed elsewhere. */
+  ricarica() {
+    const { id } = this.record
+    return this.aggiornaStore({ idTestata: zelValidId(id) ? id! : undefined })
+  }
+
+  naviga(direzione: Direzione) {
+    const da = this.recordTestata
+    if (!da || this.testataFerma || (direzione === 'sinistra' ? da.first : da.last) === 'T') return
+    return this.carica((ospite) => this.testata.accanto(ospite, da, direzione))
+  }
+
+  /**
+   * Finds a registration and shows it with its header, both at once. A newer load makes this one void,
+   * so a late reply never stands under another resident's name. Finding `undefined` leaves things as they are.
+   */
+  protected async carica(trova: (ospite: Ospite) => Promise<RecordTestata | null | undefined>) {
+    const mio = ++this.carichi
+    const { ospite } = this
+    if (!ospite) return
+    this.fase = this.aperta ? 'carica' : 'apertura'
+    try {
+      // On a slow network nothing waits that can be read at the same time.
+      const [, { testata, riga }] = await Promise.all([this.preparata(), this.cerca(() => trova(ospite))])
+      if (mio !== this.carichi) return
+      if (testata !== undefined) this.mostra(testata, riga)
+      this.fase = 'pronta'
+    } catch (errore) {
+      if (mio !== this.carichi) return
+      this.fase = this.recordTestata ? 'pronta' : 'fallita'
+      mostraErrore(errore)
+    }
+  }
+
+  /** Prepares the screen once, and again after it failed. */
+  private async preparata() {
+    this.preparazione ??= (async () => this.prepara())()
+    try {
+      await this.preparazione
+    } catch (errore) {
+      this.preparazione = undefined
+      throw errore
+    }
+  }
+
+  private async cerca(trova: () => Promise<RecordTestata | null | undefined>) {
+    const testata = await trova()
+    return { testata, riga: testata ? await this.leggi(testata) : null }
+  }
+
+  private async leggi(testata: RecordTestata) {
+    const [riga] = await this.store.carica(this.parametriCarica(testata))
+    if (!riga) throw new Rifiuto('La registrazione non è disponibile.')
+    return riga as Registrazione
+  }
+
+  protected mostra(testata: RecordTestata | null, riga: Registrazione | null) {
+    const record = riga ? this.daRecord(riga) : this.store.vuoto()
+    this.recordTestata = testata
+    this.registrazione = riga
+    this.riempi(record)
+    this.dopoCarico()
+  }
+}

@@ -1,0 +1,55 @@
+import { puoAnnullare, puoConvalidare } from '@/std/blocchi'
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import type { SchermoRegistrazione } from './ControllerRegistrazione'
+
+/** The main buttons of a record page: new, or confirm and revert while something is written. */
+export function pulsantiRegistrazione(schermo: SchermoRegistrazione): PulsanteFloating[] {
+  if (schermo.dirty)
+    return [
+      { id: 'BtnConferma', icona: 'conferma', etichetta: 'Conferma', comando: () => void schermo.conferma() },
+      { id: 'BtnRipristina', icona: 'ripristina', etichetta: 'Ripristina', comando: () => void schermo.ripristina() },
+    ]
+  return [
+    {
+      id: 'BtnNuovo',
+      icona: 'aggiungi',
+      etichetta: 'Nuova registrazione',
+      visibile: schermo.puoNuovo && !schermo.inAndamento,
+      comando: () => schermo.nuovo(),
+    },
+  ]
+}
+
+/** What can be done with the registration shown: the page's floating menu. */
+export function azioniRegistrazione(schermo: SchermoRegistrazione): PulsanteFloating[] {
+  const mostrata = schermo.scrivibile ? schermo.recordTestata : null
+  return [
+    {
+      id: 'BtnCopia',
+      icona: 'copia',
+      etichetta: 'Copia',
+      visibile: mostrata !== null && schermo.copiabile && schermo.nuovoConsentito,
+      comando: () => schermo.copia(),
+    },
+    {
+      id: 'BtnAnnulla',
+      icona: 'cestino',
+      etichetta: 'Annulla registrazione',
+      visibile: mostrata !== null && schermo.annullabile && puoAnnullare(mostrata),
+      comando: () => void schermo.annulla(),
+    },
+    {
+      id: 'BtnConvalidaManuale',
+      icona: 'convalida',
+      etichetta: 'Convalida',
+      visibile: mostrata !== null && schermo.convalidaManuale && puoConvalidare(mostrata),
+      comando: () => void schermo.convalida(),
+    },
+    schermo.consegna.azione,
+    ...(schermo.agenda ? [schermo.agenda.azione] : []),
+  ]
+}
+
+/** What the menu offers at this moment: nothing is done to a registration that is being changed, or not known yet. */
+export const menuRegistrazione = ({ aperta, dirty, inAndamento, azioni }: SchermoRegistrazione) =>
+  aperta && !dirty && !inAndamento ? azioni : []

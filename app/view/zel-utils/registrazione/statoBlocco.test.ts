@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { statoBlocco } from './statoBlocco'
+
+const blocco = (valore: string) => ({ codice: 1, valore, extra: 'Periodo <chiuso>' })
+const ORE = { codice: 7, valore: 'W', extra: 'Ancora 6 ore' }
+const SOLA_LETTURA = '<b>VZ_PERMESSI_DI_SOLA_LETTURA</b>'
+const IMPOSSIBILE = '<b>IMPOSSIBILE_MODIFICA_DATI</b>:<br>'
+
+test.each([
+  ['writable', [blocco('S')], 'S', 'orologio', ''],
+  ['writable for some hours', [blocco('S'), ORE], 'S', 'orologio', '<b>Ancora 6 ore</b>'],
+  ['closed', [blocco('L'), ORE], 'S', 'lucchetto', `${IMPOSSIBILE}Periodo &lt;chiuso&gt;<br><b>Ancora 6 ore</b>`],
+  ['closed, for who may only read', [blocco('L')], 'L', 'lucchetto', IMPOSSIBILE + SOLA_LETTURA],
+  ['writable, for who may only read', [blocco('S')], 'L', 'lucchetto', IMPOSSIBILE + SOLA_LETTURA],
+  ['open in parts', [blocco('P')], 'S', 'lucchettoAperto', '<b>VZ_TESTATA_MULTICOMPILATORE</b>:<br>Periodo &lt;chiuso&gt;'],
+  ['open in parts, for who may only read', [blocco('P')], 'L', 'lucchetto', IMPOSSIBILE + SOLA_LETTURA],
+  ['annulled', [blocco('A')], 'L', 'lucchettoAnnullato', 'ANNULLATO DA Ida (OSS) IL_GIORNO 02/03/2024 alle 09:05'],
+] as const)('a registration that is %s', (_, tipoBlocco, permesso, icona, testo) => {
+  expect(statoBlocco({ tipoBlocco, deletedData: '2024-03-02T09:05:00' }, 'Ida (OSS)', permesso)).toEqual({ icona, testo })
+})
