@@ -21,10 +21,13 @@ test('a nurse measures a resident with fever, and finds it in the history with i
 
   const pressione = page.getByRole('region', { name: 'Pressione Arteriosa Ortostatica' })
   await campo(pressione, 'Sistolica').fill('128')
-  await campo(pressione, 'Diastolica').fill('74')
+  // The keyboard's own key leads on, and so does a tab: no field has to be aimed at.
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('74')
   await page.getByRole('tab', { name: 'Altri parametri' }).click()
   const temperatura = campo(page, 'Temperatura corporea')
-  await temperatura.fill('42,5')
+  await expect(temperatura).toBeFocused()
+  await page.keyboard.type('42,5')
   await campo(page, 'Peso (kg)').fill('61,5')
   await pulsante(page, 'Conferma').click()
   await rispondi(page, 'La temperatura supera i 42 °C', 'No')

@@ -101,3 +101,11 @@ test('a token that the server takes for expired before this device does is renew
     ['uno', 'Bearer t2'],
   ])
 })
+
+test('a page goes on as the user who signed in there, also when somebody else signs in beside it', async () => {
+  const { salvaToken } = await import('./sessione')
+  salvaToken('mio', 'r1')
+  localStorage.setItem('zel_jwt_token', 'altrui')
+  await invia('$fakePath$/uno')
+  expect(inviate()).toEqual([['uno', 'Bearer mio']])
+})

@@ -4,15 +4,26 @@ import { richiedi } from './rete'
 const TOKEN = 'zel_jwt_token'
 const TOKEN_RINNOVO = 'zel_jwt_refresh_token'
 
-export const conToken = () => Boolean(localStorage.getItem(TOKEN))
+/** The tokens that this page signed in with: somebody may sign in elsewhere in the same browser, and takes over the storage. */
+const propri = new Map<string, string>()
+const leggiToken = (chiave: string) => propri.get(chiave) ?? localStorage.getItem(chiave)
+
+export const conToken = () => Boolean(leggiToken(TOKEN))
 
 export function salvaToken(token?: string, rinnovo?: string) {
-  if (token) localStorage.setItem(TOKEN, token)
-  if (rinnovo) localStorage.setItem(TOKEN_RINNOVO, rinnovo)
+  for (const [chiave, valore] of [
+    [TOKEN, token],
+    [TOKEN_RINNOVO, rinnovo],
+  ] as const) {
+    if (!valore) continue
+    propri.set(chiave, valore)
+    localStorage.setItem(chiave, valore)
+  }
 }
 
 /** Wipes what a session left behind; `scaduta` tells one that ended without a logout. */
 export function cancellaSessione({ scaduta }: { scaduta: boolean }) {
+  propri.clear()
   localStorage.clear()
   localStorage.setItem('zelLogoutEseguito', 'T')
   localStorage.setItem('idProfiloPwdDeQim', '')
@@ -45,7 +56,7 @@ const rinnova = () =>
 async function chiediToken(): Promise<string> {
   const risposta = await richiedi(`${globals.PathWebService}/zel/gen/auth/refreshJwt`, {
     method: 'POST',
-    headers: conIntestazione(localStorage.getItem(TOKEN_RINNOVO) ?? ''),
+    headers: conIntestazione(leggiToken(TOKEN_RINNOVO) ?? ''),
   })
   const busta = risposta.ok ? await risposta.json().catch(() => null) : null
   const [token, nuovoRinnovo] = String(busta?.data ?? '').split(';')
@@ -64,7 +75,7 @@ const conIntestazione = (token: string) => ({ 'ZEL-JWT': `Bearer ${token}` })
 
 /** Sends a request with the session's token, renewed when it is over; sign-in services carry none. */
 export async function conSessione(indirizzo: string, manda: (intestazione?: object) => Promise<Response>): Promise<Response> {
-  const token = localStorage.getItem(TOKEN)
+  const token = leggiToken(TOKEN)
   if (!token || /login/i.test(indirizzo)) return manda()
   const risposta = await manda(conIntestazione(scaduto(token) ? await rinnova() : token))
   // The server's clock may be ahead of this device's, or it no longer knows the session: then the renewal ends it here too.

@@ -91,6 +91,12 @@ test('of a pressure each value is held against its own limits', () => {
   ])
 })
 
+test('an axis begins at 0, but for a temperature, whose fever would be flat', () => {
+  const inizio = (parametro: 'temperatura' | 'frequenza', valoreMax: number) =>
+    disegno(parametro, [{ ...RIGHE[0]!, valoreMax }]).min
+  expect([inizio('frequenza', 80), inizio('temperatura', 38.5), inizio('temperatura', 33.4)]).toEqual([0, 35, 33])
+})
+
 test.each([
   ['a digiuno', 10, 'a digiuno'],
   ['pesato a digiuno', 10, 'pesato a\ndigiuno'],

@@ -15,6 +15,9 @@ export const scelta = shallowReactive({ inCorso: null as Ricovero | null })
 
 export const ospiteSelezionato = () => ZEL.moduli.modulo49.storeAnagraficaSel ?? null
 
+/** What is open over a page belongs to its resident, even before anything is typed there. */
+export const inFinestra = () => document.querySelector('.finestra[open]') !== null
+
 const inScrittura = new Set<() => boolean>()
 
 /** As long as a screen is writing about the selected resident, no other is selected: the answer ends its say in it. */
@@ -47,7 +50,7 @@ export async function selezionaOspite(ricovero: Ricovero, ripensamento = 0): Pro
     if (superata()) return false
     const [ospite] = [risposta].flat()
     if (!ospite) throw new Rifiuto("I dati dell'ospite non sono disponibili.")
-    if ([...inScrittura].some((scrive) => scrive()))
+    if (inFinestra() || [...inScrittura].some((scrive) => scrive()))
       throw new Rifiuto('Confermare o annullare le modifiche prima di cambiare ospite.')
     ZEL.moduli.modulo49.storeAnagraficaSel = ospite
     scelta.inCorso = null

@@ -4,13 +4,13 @@ import { scattaFoto } from '@/device/fotocamera'
 import { bloccando, bloccato } from '@/std/attesa'
 import { chiudi, livelli } from '@/std/livelli'
 import { letterale } from '@/std/markup'
-import { avviso } from '@/std/messaggi'
+import { avviso, messaggi } from '@/std/messaggi'
 import { registra, type LettoreNfc } from '@/std/nfc'
 import { operatore } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
 import { classeDiForm, precarica } from '@/std/videate'
 import { dimenticaLista, listaCorrente, mostraLista, scegli } from '@/view/generali/arch/listaUtenti/lista'
-import { ospiteSelezionato } from '@/view/generali/arch/listaUtenti/ospiti'
+import { inFinestra, ospiteSelezionato } from '@/view/generali/arch/listaUtenti/ospiti'
 import type { BagPortlet } from '@/view/generali/arch/panelPortlet/PanelPortletController'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
 import { apriVideata } from './apriVideata'
@@ -25,11 +25,9 @@ export interface DatiAnagrafici {
   residenza?: Partial<Record<'desSede' | 'desReparto' | 'desStanza' | 'numStanza' | 'desLetto', string | null>> | null
 }
 
-/** What is open over a record or on its way, such as a question, a window or a save, belongs to its resident. */
+/** Something else is going on about the selected resident: a save, a question, a window, another page. */
 const conAltro = () =>
-  bloccato.value ||
-  !['LevelMenuFascicolo', 'Level1'].includes(livelli.attivo) ||
-  document.querySelector('dialog[open]:not(.laterale)') !== null
+  bloccato.value || messaggi.scatola !== null || inFinestra() || !['LevelMenuFascicolo', 'Level1'].includes(livelli.attivo)
 
 /** The screens of the resident file, and the tools for the selected resident. */
 export class MenuFascicoloController extends ZELViewController<{ idBottone: number | string }> implements LettoreNfc {
