@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { finestre } from '@/std/finestre'
 import { messaggi } from '@/std/messaggi'
 import { collega } from '@demo/collega'
 import { chiudiLista, mostraLista, nuovaLista, scegli } from './lista'
@@ -76,6 +77,10 @@ test('whoever was selected stays so when the next one cannot be', async () => {
   expect(await scegli(altra)).toBe(false)
   expect(letto()).toMatch('Confermare o annullare le modifiche')
   finito()
+  // What is open over the page was opened for the former resident.
+  finestre.aperte++
+  expect(await scegli(altra)).toBe(false)
+  finestre.aperte--
 
   const { apri, aperto } = cancello()
   rete.strada = () => aperto

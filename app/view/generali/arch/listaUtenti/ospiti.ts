@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { leggi, Rifiuto, SenzaRisposta, ZelRootServer, type VoceMessaggio } from '@/data/http'
 import { ZEL, type Ospite } from '@/data/ZEL'
+import { finestre } from '@/std/finestre'
 import { letterale } from '@/std/markup'
 import { msgAdd, msgAddError, msgShow } from '@/std/messaggi'
 
@@ -14,9 +15,6 @@ export interface Ricovero {
 export const scelta = shallowReactive({ inCorso: null as Ricovero | null })
 
 export const ospiteSelezionato = () => ZEL.moduli.modulo49.storeAnagraficaSel ?? null
-
-/** What is open over a page belongs to its resident, even before anything is typed there. */
-export const inFinestra = () => document.querySelector('.finestra[open]') !== null
 
 const inScrittura = new Set<() => boolean>()
 
@@ -50,7 +48,7 @@ export async function selezionaOspite(ricovero: Ricovero, ripensamento = 0): Pro
     if (superata()) return false
     const [ospite] = [risposta].flat()
     if (!ospite) throw new Rifiuto("I dati dell'ospite non sono disponibili.")
-    if (inFinestra() || [...inScrittura].some((scrive) => scrive()))
+    if (finestre.aperte || [...inScrittura].some((scrive) => scrive()))
       throw new Rifiuto('Confermare o annullare le modifiche prima di cambiare ospite.')
     ZEL.moduli.modulo49.storeAnagraficaSel = ospite
     scelta.inCorso = null

@@ -2,6 +2,7 @@ import { chiama, leggi, Rifiuto, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { scattaFoto } from '@/device/fotocamera'
 import { bloccando, bloccato } from '@/std/attesa'
+import { finestre } from '@/std/finestre'
 import { chiudi, livelli } from '@/std/livelli'
 import { letterale } from '@/std/markup'
 import { avviso, messaggi } from '@/std/messaggi'
@@ -10,7 +11,7 @@ import { operatore } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
 import { classeDiForm, precarica } from '@/std/videate'
 import { dimenticaLista, listaCorrente, mostraLista, scegli } from '@/view/generali/arch/listaUtenti/lista'
-import { inFinestra, ospiteSelezionato } from '@/view/generali/arch/listaUtenti/ospiti'
+import { ospiteSelezionato } from '@/view/generali/arch/listaUtenti/ospiti'
 import type { BagPortlet } from '@/view/generali/arch/panelPortlet/PanelPortletController'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
 import { apriVideata } from './apriVideata'
@@ -27,7 +28,7 @@ export interface DatiAnagrafici {
 
 /** Something else is going on about the selected resident: a save, a question, a window, another page. */
 const conAltro = () =>
-  bloccato.value || messaggi.scatola !== null || inFinestra() || !['LevelMenuFascicolo', 'Level1'].includes(livelli.attivo)
+  bloccato.value || messaggi.scatola !== null || finestre.aperte > 0 || !['LevelMenuFascicolo', 'Level1'].includes(livelli.attivo)
 
 /** The screens of the resident file, and the tools for the selected resident. */
 export class MenuFascicoloController extends ZELViewController<{ idBottone: number | string }> implements LettoreNfc {
