@@ -1,0 +1,22 @@
+import { readFileSync } from 'node:fs'
+import { expect, test } from 'vitest'
+
+const tabella: { key?: string }[] = JSON.parse(readFileSync('public/resources/lingue/it.json', 'utf8'))
+const chiavi = tabella.flatMap(({ key }) => key ?? [])
+const sorgenti = import.meta.glob<string>(['../**/*.{ts,vue}', '!../**/*.test.ts'], {
+  query: '?raw',
+  import: 'default',
+  eager: true,
+})
+
+const COMMENTO = /^ *\*.*/gm
+/** A language key where a screen shows it: as an attribute, as a field of a description, or handed on to be said. */
+const MOSTRATA = /(?:\s[\w-]+="|\b\w+: '|\b(?:traduci|msgShow|chiedi|Messaggio)\((?:'\w+', )?')([A-Z\d]+(?:_[A-Z\d.]+)+)["']/g
+
+test('every text that a screen names is in the language table, once', () => {
+  const codice = Object.values(sorgenti).join('\n').replace(COMMENTO, '')
+  const mostrate = [...codice.matchAll(MOSTRATA)].map(([, chiave]) => chiave!)
+  expect(mostrate.length).toBeGreaterThan(100)
+  expect(mostrate.filter((chiave) => !chiavi.includes(chiave))).toEqual([])
+  expect(chiavi.filter((chiave, i) => chiavi.indexOf(chiave) < i)).toEqual([])
+})
