@@ -50,7 +50,6 @@ export interface ParametriGenerali {
   nomeUtente?: string
   codProfilo?: number | string
   consenso?: string
-  serverDate?: Date
   /** Release date of the server's record module, "d/m/Y". */
   wsDateVersion?: string
   /** On in a production build: keeps alerts meant for developers away from the ward. */
@@ -59,7 +58,6 @@ export interface ParametriGenerali {
 
 export interface Modulo49 {
   operatore?: Operatore
-  serverDate?: Date
   regione?: string
   impostazioniConsegne?: Record<string, unknown>
   /** The selected resident, or none. */

@@ -1,4 +1,5 @@
 import { leggiData, testoData } from '@/data/date'
+import { adesso } from './oggi'
 
 const MESI = 'Gennaio Febbraio Marzo Aprile Maggio Giugno Luglio Agosto Settembre Ottobre Novembre Dicembre'.split(' ')
 const GIORNI = 'Domenica Lunedi Martedi Mercoledi Giovedi Venerdi Sabato'.split(' ')
@@ -42,13 +43,14 @@ export const creaData = (giorno: number, mese: number, anno: number) => new Date
 
 /** The day of a date at the time of a text such as "08:05"; without a date, now. */
 export function sommaDataOra(data?: Date | null, ora?: string | null): Date {
-  if (!data) return new Date()
+  if (!data) return adesso()
   const [ore = 0, minuti = 0] = (ora?.match(/\d+/g) ?? []).map(Number)
   return new Date(data.getFullYear(), data.getMonth(), data.getDate(), ore, minuti)
 }
 
 const giorno = (data: Date) => data.getFullYear() * 10000 + data.getMonth() * 100 + data.getDate()
 
-export const dmyIsEqual = (data: Date, altra = new Date()) => giorno(data) === giorno(altra)
+/** Days are compared with today when no other one is given. */
+export const dmyIsEqual = (data: Date, altra = adesso()) => giorno(data) === giorno(altra)
 
-export const dmyIsGreater = (data: Date, altra = new Date()) => giorno(data) > giorno(altra)
+export const dmyIsGreater = (data: Date, altra = adesso()) => giorno(data) > giorno(altra)

@@ -3,6 +3,7 @@ import { chiama, leggi, Rifiuto, ZelRootServer } from '@/data/http'
 import { conToken } from '@/data/sessione'
 import { ZEL, type Operatore, type ParametriGenerali } from '@/data/ZEL'
 import { mostraErrore } from './messaggi'
+import { regolaOrologio } from './oggi'
 
 /** Who has signed in. */
 export interface Utente {
@@ -113,9 +114,9 @@ export async function caricaApplicativi(utente: Utente, ottieni: typeof leggi) {
   await seAccettata(
     ottieni<Record<string, unknown>>(`${ZelRootServer}/zel/qim/vz/ws/prszn/genparams`, { codEnte: codEntePwd, codProfilo }),
     (generali) => {
-      const serverDate = leggiData(generali?.serverDate) ?? parametriGenerali.serverDate
-      Object.assign(moduli.modulo49, generali, { serverDate })
-      parametriGenerali.serverDate = serverDate
+      Object.assign(moduli.modulo49, generali)
+      const serverDate = leggiData(generali?.serverDate)
+      if (serverDate) regolaOrologio(serverDate)
     },
   )
   void getRegione()

@@ -1,10 +1,12 @@
 import { leggiData } from '@/data/date'
 import { codifica, leggi, SenzaRisposta, ZelRootServer, type Parametri } from '@/data/http'
+import { regolaOrologio } from './oggi'
 
 /** The server's clock, by which every registration is dated. */
 export async function getServerTime(): Promise<Date> {
   const data = leggiData(await leggi(`${ZelRootServer}/zel/gen/config/serverDateTime`))
   if (!data) throw new SenzaRisposta('The server time is not a date')
+  regolaOrologio(data)
   return data
 }
 

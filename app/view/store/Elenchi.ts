@@ -1,5 +1,6 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
+import { adesso } from '@/std/oggi'
 import { operatore } from '@/std/operatore'
 import { leggiCondivisa } from '@/std/servizi'
 
@@ -64,8 +65,8 @@ export const leggiInterventiPai = () => elenco<Voce>('paiccc/interventipaiccc/cb
 
 /** The residents with care planned now, by name. */
 export async function leggiAssistiti() {
-  const adesso = new Date()
-  const righe = await leggi<Assistito[] | null>(`${base}/anagrafica/list`, { ...profilo(), dal: adesso, al: adesso })
+  const ora = adesso()
+  const righe = await leggi<Assistito[] | null>(`${base}/anagrafica/list`, { ...profilo(), dal: ora, al: ora })
   return (righe ?? []).sort((a, b) => a.nominativo.localeCompare(b.nominativo, 'it'))
 }
 

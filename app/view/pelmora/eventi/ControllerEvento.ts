@@ -6,6 +6,7 @@ import { ZEL, type Operatore, type Ospite } from '@/data/ZEL'
 import { dmyIsGreater, FormattaData, FormattaOra, sommaDataOra } from '@/std/date'
 import { mostraErrore } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
+import { soloUltimo } from '@/std/ordine'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { BagGriglia, Griglia } from './Griglia'
@@ -35,7 +36,7 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
   /** The fields that close it: its last day, and who closed it when. */
   campiChiusura = { giorno: 'dataRimozione', operatore: 'compilatoreMod', quando: 'dataMod' }
   /** A stay has one at a time: there is no new one while another is in progress. */
-  unoAllaVolta = true
+  unicoInCorso = true
   /** It ends no earlier than its latest entry. */
   finoAllUltimaVoce = false
   /** The date of its closing: its last day, or the moment of the save. */
@@ -47,10 +48,10 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
   /** Who closed the event on screen, and when. */
   chiusura: { il: string; da: string } | null = null
   private ultimaVoce: Date | null = null
-  private conteggi = 0
+  private readonly ultimoConteggio = soloUltimo()
 
   override async init() {
-    if (this.unoAllaVolta) {
+    if (this.unicoInCorso) {
       this.nuovoConsentito = false
       // Asked together with each load, so that the button is there as soon as the registration is.
       watch(
@@ -63,22 +64,23 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
   }
 
   private async contaInCorso({ idRicovero }: Ospite) {
-    const mio = ++this.conteggi
     try {
-      const conto = await leggi<{ valore: string } | null>(`${ZelRootServer}${this.servizi}/count`, { idRicovero })
-      if (mio === this.conteggi && conto) this.nuovoConsentito = !(parseInt(conto.valore, 10) > 0)
+      const lettura = leggi<{ valore: string } | null>(`${ZelRootServer}${this.servizi}/count`, { idRicovero })
+      await this.ultimoConteggio(lettura, (conto) => {
+        if (conto) this.nuovoConsentito = !(parseInt(conto.valore, 10) > 0)
+      })
     } catch (errore) {
-      if (mio === this.conteggi) mostraErrore(errore)
+      mostraErrore(errore)
     }
   }
 
   // What was counted before says nothing of another resident, nor of what has just been saved.
   override cambioOspite() {
-    if (this.unoAllaVolta) this.nuovoConsentito = false
+    if (this.unicoInCorso) this.nuovoConsentito = false
     super.cambioOspite()
   }
   override dopoSalva() {
-    if (this.unoAllaVolta) this.nuovoConsentito = false
+    if (this.unicoInCorso) this.nuovoConsentito = false
   }
 
   override dopoAnnulla(idTestata: number) {

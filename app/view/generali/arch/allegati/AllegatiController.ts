@@ -4,6 +4,7 @@ import { FormattaData, FormattaOra } from '@/std/date'
 import { openAttachment } from '@/std/file'
 import { avviso, mostraErrore } from '@/std/messaggi'
 import { eliminaRecord } from '@/std/salvataggio'
+import { soloUltimo } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
 import type { BagAllegati } from './apriAllegati'
@@ -23,7 +24,7 @@ export class AllegatiController extends ZELViewController<BagAllegati> {
   allegati: Allegato[] | null = null
   scelto: Allegato | null = null
   inserimento = false
-  private carichi = 0
+  private readonly ultimo = soloUltimo()
 
   override init() {
     return this.loadAttachmentsList()
@@ -35,19 +36,19 @@ export class AllegatiController extends ZELViewController<BagAllegati> {
   isVideo = ({ tipo }: Allegato) => tipo === this.zelConfig.tipoVideo
 
   async loadAttachmentsList() {
-    const mio = ++this.carichi
     const { testata, tipoAllegato, tipoVideo, controllerPageStd } = this.zelConfig
     this.scelto = null
     try {
-      const allegati = await leggi<Allegato[] | null>(`${ZelRootServer}/zel/qim/vz/ws/allegati/listByTipo`, {
+      const lettura = leggi<Allegato[] | null>(`${ZelRootServer}/zel/qim/vz/ws/allegati/listByTipo`, {
         idTestata: testata.id,
         tipo: [tipoAllegato, tipoVideo],
       })
-      if (mio !== this.carichi) return
-      this.allegati = allegati ?? []
-      controllerPageStd!.risultato = this.allegati.length
+      await this.ultimo(lettura, (allegati) => {
+        this.allegati = allegati ?? []
+        controllerPageStd!.risultato = this.allegati.length
+      })
     } catch (errore) {
-      if (mio === this.carichi) mostraErrore(errore)
+      mostraErrore(errore)
     }
   }
 

@@ -1,8 +1,10 @@
 import { chiama, Rifiuto, ZelRootServer } from '@/data/http'
 import { scegliFoto } from '@/device/fotocamera'
 import { FormattaData } from '@/std/date'
-import { mostraErrore, msgShowError, msgShowText } from '@/std/messaggi'
+import { msgShowError, msgShowText } from '@/std/messaggi'
+import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
+import { unoAllaVolta } from '@/std/ordine'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
 import type { BagAllegati } from './apriAllegati'
 import { indirizzoVideo } from './video'
@@ -12,7 +14,6 @@ export class AllegatiInsertController extends ZELViewController<BagAllegati> {
   video = false
   descrizione: string | null = null
   percorso: string | null = null
-  invio = false
 
   get completo() {
     return Boolean(this.descrizione && (!this.video || this.percorso))
@@ -24,23 +25,12 @@ export class AllegatiInsertController extends ZELViewController<BagAllegati> {
   }
 
   /** True when the attachment has arrived; else everything stays as typed. */
-  async allega(): Promise<boolean> {
-    if (this.invio || !this.completo) return false
-    this.invio = true
-    try {
-      return await (this.video ? this.allegaVideo() : this.allegaFoto())
-    } catch (errore) {
-      mostraErrore(errore)
-      return false
-    } finally {
-      this.invio = false
-    }
-  }
+  readonly allega = unoAllaVolta(() => this.completo && (this.video ? this.allegaVideo() : this.allegaFoto()))
 
   private async allegaFoto() {
     const base64 = await scegliFoto()
     if (!base64) return false
-    const nomeFile = `${this.zelConfig.anagraficaExtra.nominativo}_${FormattaData(new Date(), 'd-m-Y_H-i')}.jpeg`
+    const nomeFile = `${this.zelConfig.anagraficaExtra.nominativo}_${FormattaData(adesso(), 'd-m-Y_H-i')}.jpeg`
     return this.invia('upload64', { id: '-9999', nomeFile, tipo: this.zelConfig.tipoAllegato, base64 })
   }
 

@@ -3,6 +3,7 @@ import { leggi, Rifiuto, SenzaRisposta, ZelRootServer, type Parametri } from '@/
 import { ZEL } from '@/data/ZEL'
 import { dmyIsEqual, dmyIsGreater } from '@/std/date'
 import { Messaggio } from '@/std/messaggi'
+import { adesso, oggi } from '@/std/oggi'
 import { getBoolValue } from '@/std/valori'
 import { SceltaLuogo } from '@/view/store/Sedi'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
@@ -44,14 +45,14 @@ const pieni = <T extends object>(valori: T) =>
   Object.fromEntries(Object.entries(valori).filter(([, valore]) => (valore ?? '') !== '')) as Partial<T>
 
 /** Today is asked for up to this very moment. */
-const momento = (giorno: Date | null) => (giorno && dmyIsEqual(giorno) ? new Date() : giorno)
+const momento = (giorno: Date | null) => (giorno && dmyIsEqual(giorno) ? adesso() : giorno)
 
 /** The residents to choose from, a page at a time. */
 export class ListaUtentiController extends ZELViewController<BagLista> {
   readonly chiave = Symbol()
   nome = ''
-  dal: Date | null = this.oggi
-  al: Date | null = this.oggi
+  dal: Date | null = oggi()
+  al: Date | null = oggi()
   readonly luogo = new SceltaLuogo()
 
   righe: readonly RigaOspite[] = markRaw([])
@@ -74,15 +75,10 @@ export class ListaUtentiController extends ZELViewController<BagLista> {
     this.richiesta++
   }
 
-  /** The later of the server's day at sign-in and the device's: a night shift goes past midnight. */
-  get oggi() {
-    return new Date(Math.max(Date.now(), ZEL.moduli.modulo49.serverDate?.getTime() ?? 0))
-  }
-
   /** Something besides the name keeps residents off the list. */
   get filtrata() {
-    const { luogo, dal, al, oggi } = this
-    return Boolean(luogo.reparto || (luogo.sede && !luogo.sedeUnica) || [dal, al].some((d) => !d || !dmyIsEqual(d, oggi)))
+    const { luogo, dal, al } = this
+    return Boolean(luogo.reparto || (luogo.sede && !luogo.sedeUnica) || [dal, al].some((d) => !d || !dmyIsEqual(d, oggi())))
   }
 
   private leggiFiltri() {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ZEL } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
+import { oggi } from '@/std/oggi'
 import { LoginController } from './LoginController'
 
 const UTENTE = { codProfilo: 'P7', codUtente: 71, nomeUtente: 'Giada Cantù', amministratore: 'F' }
@@ -95,7 +96,8 @@ test('one of each is taken without a question, and leads to the home', async () 
   expect(accesso()).toEqual([...ACCESSO, ...ORGANIZZAZIONE, ...MODULO])
   expect(createApp).toHaveBeenCalledOnce()
   expect(ZEL.parametriGenerali).toMatchObject({ ...UTENTE, codEntePwd: 201, idProfiloPwdDe: 31, idProfiloQim: 11, codEnte: 101 })
-  expect(ZEL.moduli.modulo49).toMatchObject({ operatore: { id: 501 }, serverDate: new Date(2025, 2, 10, 8), lettiAlti: true })
+  expect(ZEL.moduli.modulo49).toMatchObject({ operatore: { id: 501 }, lettiAlti: true })
+  expect(oggi()).toEqual(new Date(2025, 2, 10))
   expect(localStorage).toMatchObject({ zelNomeUtente: 'Giada Cantù', zelLogoutEseguito: 'F', idProfiloPwdDeQim: '41' })
 })
 

@@ -1,3 +1,4 @@
+import { oggi } from '@/std/oggi'
 import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
 import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
 
@@ -49,7 +50,7 @@ export class RicercaAvanzataController extends ControllerModulo<Filtro, { ospita
 
   applicaFiltri() {
     const { dal, al } = this.record
-    if (this.filtriBase.includes('al') && !dal && !al) this.record.al = new Date()
+    if (this.filtriBase.includes('al') && !dal && !al) this.record.al = oggi()
     this.aperta = false
     if (!this.spentoAMano) this.attivo = true
     this.spentoAMano = false

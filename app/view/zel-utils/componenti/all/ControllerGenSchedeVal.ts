@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { msgShow } from '@/std/messaggi'
+import { adesso } from '@/std/oggi'
 import { traduci } from '@/std/traduci'
 import { leggiModulo, leggiPunteggi, type FasciaPunteggio, type ModuloScheda } from '@/view/store/Elenchi'
 import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
@@ -192,7 +193,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
     this.vettorePunteggi = await leggiPunteggi(this.codiceModulo)
   }
 
-  async caricaFattoreCorrezione(data = new Date()) {
+  async caricaFattoreCorrezione(data = adesso()) {
     const { ospite } = this
     this.fattoreCorrezione = null
     const fattore = await leggi<number>(`${ZelRootServer}/zel/qim/vz/ws/anagrafica/fattorecorrezione`, {

@@ -1,0 +1,75 @@
+import { getCurrentScope, onScopeDispose, ref, shallowRef } from 'vue'
+
+export interface UnoAllaVolta<A extends unknown[], R> {
+  /** A call while a former one runs does nothing: it answers `undefined`, at once. */
+  (...argomenti: A): Promise<R | undefined>
+  /** It is being carried out: what its button shows meanwhile. */
+  readonly inCorso: boolean
+}
+
+/**
+ * An action that a second tap doesn't begin again: `salva = unoAllaVolta(async () => …)`.
+ * Actions that must not cross each other share one: `comando = unoAllaVolta((azione: () => Promise<void>) => azione())`.
+ */
+export function unoAllaVolta<A extends unknown[], R>(azione: (...argomenti: A) => R): UnoAllaVolta<A, Awaited<R>> {
+  const inCorso = ref(false)
+  const unica = async (...argomenti: A) => {
+    if (inCorso.value) return undefined
+    inCorso.value = true
+    try {
+      return await azione(...argomenti)
+    } finally {
+      inCorso.value = false
+    }
+  }
+  return Object.defineProperty(unica, 'inCorso', { get: () => inCorso.value }) as UnoAllaVolta<A, Awaited<R>>
+}
+
+export interface SoloUltimo {
+  /**
+   * Uses what a reading brings, unless a later one has begun meanwhile: true when it was used. Only the latest one fails.
+   * Whatever takes time belongs to the reading, not to its use.
+   */
+  <T>(lettura: Promise<T>, usa: (dati: T) => void): Promise<boolean>
+  /** The latest one is on its way. */
+  readonly inCorso: boolean
+  /** Drops what is on its way. */
+  lascia(): void
+}
+
+/**
+ * Readings of which only the latest counts: `ultima = soloUltimo()`, and then `await this.ultima(leggi(…), (righe) => …)`.
+ * They belong to the component or controller that is being set up: when it ends, nothing that is on its way counts any more.
+ */
+export function soloUltimo(): SoloUltimo {
+  const inArrivo = shallowRef<symbol>()
+  let finito = false
+  const lascia = () => (inArrivo.value = undefined)
+  if (getCurrentScope())
+    onScopeDispose(() => {
+      finito = true
+      lascia()
+    })
+
+  async function ultima<T>(lettura: Promise<T>, usa: (dati: T) => void) {
+    const mia = Symbol()
+    if (!finito) inArrivo.value = mia
+    const superata = () => {
+      if (inArrivo.value !== mia) return true
+      lascia()
+      return false
+    }
+    let dati: T
+    try {
+      dati = await lettura
+    } catch (errore) {
+      if (superata()) return false
+      throw errore
+    }
+    if (superata()) return false
+    usa(dati)
+    return true
+  }
+  Object.defineProperty(ultima, 'inCorso', { get: () => inArrivo.value !== undefined })
+  return Object.assign(ultima, { lascia }) as SoloUltimo
+}
