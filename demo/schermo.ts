@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { vi } from 'vitest'
-import { reactive } from 'vue'
+import { nextTick, reactive } from 'vue'
 import { numero, RecordStore, testo, type RecordDi } from '@/data/RecordStore'
 import { ZEL, type Operatore, type Permesso } from '@/data/ZEL'
 import { livelloKey } from '@/std/livelli'
@@ -19,6 +19,9 @@ class Schermo extends ControllerRegistrazione<RecordDi<typeof campi>> {
   override agenda = new Agenda(this, { idVoceAgenda: 10, campo: 'scadenza' })
 }
 
+/** By service: what is answered in its place. `procedi` lets the service do its work all the same. */
+export type Risposte = Record<string, (procedi: () => Promise<Response>) => unknown>
+
 interface Richiesta {
   servizio: string
   query: URLSearchParams
@@ -32,7 +35,7 @@ interface Richiesta {
 export async function apriVideata<C extends ZELViewController<BagVideata> & { inCarico: boolean }>(
   Classe: new (zelConfig: BagVideata) => C,
   permesso: Permesso = 'S',
-  risposte: Record<string, () => unknown> = {},
+  risposte: Risposte = {},
   bag: Partial<BagPagina> = {},
 ) {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-10T10:20:00') })
@@ -46,12 +49,13 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
     const corpo = typeof opzioni.body === 'string' ? JSON.parse(opzioni.body) : undefined
     richieste.push({ servizio, query, corpo })
     const risposta = risposte[servizio]
-    return risposta ? Response.json(await risposta()) : backend(indirizzo, opzioni)
+    const procedi = () => backend(indirizzo, opzioni)
+    return risposta ? Response.json(await risposta(procedi)) : procedi()
   })
 
   const ospite = { idRicovero: 7002, nominativo: 'ABRAMI BRUNO' } as BagVideata['controllerPageStd']['anagraficaCorrente']
   const zelConfig = { percorsoVideata: '', nomeVideata: '', tipo: 1 as const, permesso, codVideata: 5, ...bag }
-  const pagina = reactive({ zelConfig, permesso, anagraficaCorrente: ospite, controller: null })
+  const pagina = reactive({ zelConfig, permesso, anagraficaCorrente: ospite, controller: null, chiudi: vi.fn() })
   let schermo!: C
   const setup = () => {
     schermo = controlla(Classe, { controllerPageStd: pagina })
@@ -65,5 +69,14 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
 }
 
 /** One such screen, of no matter which record. */
-export const apriSchermo = (permesso?: Permesso, risposte?: Record<string, () => unknown>, bag?: Partial<BagPagina>) =>
+export const apriSchermo = (permesso?: Permesso, risposte?: Risposte, bag?: Partial<BagPagina>) =>
   apriVideata(Schermo, permesso, risposte, bag)
+
+/** Confirms as a user does, who sees the date and time of what is new before that. */
+export async function conferma(schermo: { nuova: boolean; dataOra: unknown; conferma(): unknown }) {
+  await nextTick()
+  await vi.waitFor(() => {
+    if (schermo.nuova && !schermo.dataOra) throw new Error('Without a date')
+  })
+  await schermo.conferma()
+}

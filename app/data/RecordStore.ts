@@ -34,9 +34,11 @@ export class RecordStore<T extends object> {
     readonly campi: Campi<T>,
     /** The path that the services share, such as "/zel/qim/vz/ws/eventi/catetere". */
     private readonly base: string,
+    /** Services whose name is not their verb, such as `{ get: 'getWithDesc' }`. */
+    private readonly nomi: Partial<Record<Verbo, string>> = {},
   ) {}
 
-  indirizzo = (verbo: Verbo) => `${ZelRootServer}${this.base}/${verbo}`
+  indirizzo = (verbo: Verbo) => `${ZelRootServer}${this.base}/${this.nomi[verbo] ?? verbo}`
 
   /** The form's values from a row of the server. */
   daServer = (riga: Record<string, unknown>) => leggiRecord(this.campi, riga)

@@ -3,16 +3,19 @@ import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/Controll
 
 /** An examination or a history whose form shows the groups that the profile's settings ask for. */
 export abstract class ControllerAnamnesi<T extends { id: number | null }> extends ControllerRegistrazione<T> {
-  /** The number under which the server knows the form, in its settings and in its saves. */
-  abstract readonly idTabella: number
-  abstract readonly servizioImpostazioni: string
+  /** The number under which the server knows the form, in its settings and in its saves; some forms have none. */
+  readonly idTabella?: number
+  /** Where its settings are read; without them it shows all of its groups. */
+  readonly servizioImpostazioni?: string
   override fuocoSuNuovo = false
   /** The groups that the settings show, beside those that always stand in the form. */
   gruppi: ReadonlySet<string> = new Set()
 
   override async prepara() {
-    this.parametriSalva = { idTabella: this.idTabella }
-    this.gruppi = await gruppiVisibili(this.servizioImpostazioni, this.idTabella)
+    const { idTabella, servizioImpostazioni } = this
+    if (idTabella === undefined) return
+    this.parametriSalva = { idTabella }
+    if (servizioImpostazioni) this.gruppi = await gruppiVisibili(servizioImpostazioni, idTabella)
   }
 
   override senzaRegistrazione() {

@@ -4,7 +4,7 @@ import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import { ElencoVociController } from '@/view/zel-utils/registrazione/ElencoVociController'
 import { NuovaVoceController } from '@/view/zel-utils/registrazione/NuovaVoceController'
-import { apriVideata } from '@demo/schermo'
+import { apriVideata, conferma } from '@demo/schermo'
 import { CatetereController } from './catetere/CatetereController'
 import type { BagGriglia } from './Griglia'
 
@@ -38,7 +38,7 @@ test.each([
 
 test('a new catheter is removed no earlier than it was registered, or placed', async () => {
   const { c } = await apri({}, { [`${SERVIZI}/count`]: risponde({ valore: '0' }) })
-  c.nuovo()
+  await c.nuovo()
   await vi.waitFor(() => expect(FormattaData(c.chiusuraMin)).toBe('10/03/2026'))
   c.dataOra!.scriviGiorno(new Date(2026, 2, 8))
   expect(FormattaData(c.chiusuraMin)).toBe('08/03/2026')
@@ -74,8 +74,8 @@ test('what was counted before a save says nothing of the stay after it', async (
   const count = () => (conti.length ? { success: true, data: conti.pop() } : new Promise(() => {}))
   const { c } = await apri(undefined, { [`${SERVIZI}/count`]: count, [`${SERVIZI}/new`]: risponde({ id: 10 }) })
   await vi.waitFor(() => expect(c.puoNuovo).toBe(true))
-  c.nuovo()
-  await c.conferma()
+  await c.nuovo()
+  await conferma(c)
   expect(c).toMatchObject({ dirty: false, inCarico: false, puoNuovo: false })
 })
 
@@ -100,9 +100,9 @@ test.each([
 ])('a new catheter, %s, is saved', async (_, campi, atteso) => {
   const { c, chieste } = await apri(undefined, { [`${SERVIZI}/count`]: risponde({ valore: '0' }) })
   await vi.waitFor(() => expect(c.puoNuovo).toBe(true))
-  c.nuovo()
+  await c.nuovo()
   Object.assign(c.record, COMPILATO, campi)
-  await c.conferma()
+  await conferma(c)
   const corpo = chieste(`${SERVIZI}/new`)[0]!.corpo as object
   expect(corpo).toMatchObject({ idRicovero: BRUNO, data: expect.stringContaining('2026-03-10T10:20'), ...COMPILATO, ...atteso })
   expect(Object.keys(corpo).filter((campo) => campo.startsWith('_tmp'))).toEqual([])
@@ -112,7 +112,7 @@ test('the colleague who removes a catheter closes it, and New comes back', async
   const { c, chieste } = await apri()
   expect(c).toMatchObject({ bloccato: true, modificaTerzi: true, puoNuovo: false })
   Object.assign(c.record, RIMOSSO)
-  await c.conferma()
+  await conferma(c)
   expect(chieste(`${SERVIZI}/update`)).toMatchObject([
     { corpo: { compilatore: 505, compilatoreMod: 501, dataMod: '2026-03-09T00:00:00' } },
   ])
@@ -157,7 +157,7 @@ test.each([
   Object.assign(voce.record, campi)
   voce.dataOra!.scriviOra('09:05')
   const [salvata] = await Promise.all([voce.salva(), voce.salva()])
-  expect(salvata).toMatchObject({ data: { id: 77 } })
+  expect(salvata).toEqual({ id: 77 })
   expect(chieste(`${SERVIZI}/${servizio}/new`).map(({ corpo }) => corpo)).toEqual([
     { ...atteso, idTe: 9, idRicovero: BRUNO, compilatore: 501, data: '2026-03-10T09:05:00' },
   ])

@@ -34,7 +34,11 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
   abstract readonly servizi: string
   abstract readonly griglie: readonly Griglia[]
   /** The fields that close it: its last day, and who closed it when. */
-  campiChiusura = { giorno: 'dataRimozione', operatore: 'compilatoreMod', quando: 'dataMod' }
+  campiChiusura: { giorno: string; operatore?: string; quando?: string } = {
+    giorno: 'dataRimozione',
+    operatore: 'compilatoreMod',
+    quando: 'dataMod',
+  }
   /** A stay has one at a time: there is no new one while another is in progress. */
   unicoInCorso = true
   /** It ends no earlier than its latest entry. */
@@ -102,8 +106,8 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
       // A resident's code is one of an institution's.
       ...('codOspite' in record && { codEnte: ZEL.parametriGenerali.codEnte }),
       ...('inSitu' in record && { dataPosizionamento: this.posizionatoIl }),
-      [operatore]: fine ? idOperatore() : null,
-      [quando]: fine ? this.chiusoIl(fine as Date) : null,
+      ...(operatore && { [operatore]: fine ? idOperatore() : null }),
+      ...(quando && { [quando]: fine ? this.chiusoIl(fine as Date) : null }),
     }
   }
 
@@ -148,7 +152,14 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
     this.chiusura = null
     const { registrazione, blocco } = this
     const { giorno, operatore, quando } = this.campiChiusura
-    if (!registrazione?.[giorno] || !registrazione[operatore] || !['C', 'P'].includes(blocco?.valore ?? '')) return
+    if (
+      !operatore ||
+      !quando ||
+      !registrazione?.[giorno] ||
+      !registrazione[operatore] ||
+      !['C', 'P'].includes(blocco?.valore ?? '')
+    )
+      return
     try {
       const id = registrazione[operatore] as number
       const chi = await leggi<Operatore | null>(`${ZelRootServer}/zel/qim/vz/ws/teanapers/get`, { id })

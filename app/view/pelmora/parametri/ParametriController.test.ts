@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ZEL } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
-import { apriVideata } from '@demo/schermo'
+import { apriVideata, conferma } from '@demo/schermo'
 import { ParametriController } from './ParametriController'
 
 const VISITE = 'parametri/visite'
@@ -31,10 +31,10 @@ async function apri(visita: object = {}, risposte: Record<string, () => unknown>
 test('a new visit is sent with what was typed, and nothing where nothing was', async () => {
   const { c, chieste } = await apri({ punteggioMews: 3, pressioneMaxOrto: 120 })
   expect(c.punteggioMews).toBe(3)
-  c.nuovo()
+  await c.nuovo()
   expect(c.punteggioMews).toBeNull()
   Object.assign(c.record, { temperatura: 36.5, note: 'A digiuno' })
-  await c.conferma()
+  await conferma(c)
   const { corpo, query } = chieste(`${VISITE}/new`)[0]!
   const { idRicovero, compilatore, data, ...campi } = corpo as Record<string, unknown>
   expect([idRicovero, compilatore, data, query.get('mobile')]).toEqual([7002, 501, expect.stringMatching(/^2026-03-10T/), 'true'])
@@ -56,7 +56,7 @@ test.each([
   ZEL.parametriGenerali.wsDateVersion = versione
   c.impostazioni = { skMews: 'F' }
   c.record.frequenza = 80
-  await c.conferma()
+  await conferma(c)
   const corpo = chieste(`${VISITE}/update`)[0]!.corpo as object
   expect(['inr' in corpo, 'ulterioriParametri' in corpo]).toEqual([inviati, inviati])
   expect(corpo).toMatchObject({ id: 9, frequenza: 80, mews: null })
@@ -68,9 +68,9 @@ test.each([
   ['a negative test', { testAlcool: 0 }, undefined],
 ])('a visit with %s', async (_, campi, rifiuto) => {
   const { c, chieste } = await apri()
-  c.nuovo()
+  await c.nuovo()
   Object.assign(c.record, campi)
-  await c.conferma()
+  await conferma(c)
   expect(messaggi.scatola?.righe[0]?.testo).toBe(rifiuto)
   expect(chieste(`${VISITE}/new`)).toHaveLength(rifiuto ? 0 : 1)
 })
@@ -82,7 +82,7 @@ test('the BMI is asked for once weight or height have changed, and saved with th
 
   // Confirmed with the finger still on the field.
   c.record.peso = 80
-  await c.conferma()
+  await conferma(c)
   expect(String(chieste(`${VISITE}/bmi`)[0]!.query)).toBe('idRicovero=7002&peso=80&altezza=170')
   expect(chieste(`${VISITE}/update`)[0]!.corpo).toMatchObject({ peso: 80, bmi: 27.68 })
 })
@@ -124,7 +124,7 @@ test('warnings mark the saved values of the visit that they are about', async ()
   c.record.temperatura = 36
   expect(c.avviso('temperatura')).toBeUndefined()
   await c.ripristina()
-  c.nuovo()
+  await c.nuovo()
   await new Promise(setImmediate)
   expect(c.avvisi).toEqual([])
 })
@@ -135,10 +135,10 @@ test('sent by the overview of the ward: a new visit at the parameter asked for, 
   Object.assign(c.pagina.zelConfig, { fromRilevazione: true, parametro: 'spo2', rilevazioneController: { cerca } })
   await c.aggiornaStore()
   expect([c.record.id, c.tab]).toEqual([-9999, 'TabRespiro'])
-  await c.conferma()
+  await conferma(c)
   expect(cerca).not.toHaveBeenCalled()
   c.record.spo2 = 97
-  await c.conferma()
+  await conferma(c)
   expect(cerca).toHaveBeenCalledOnce()
   expect([c.record.id, c.dirty]).toEqual([9, false])
 })

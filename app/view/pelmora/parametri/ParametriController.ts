@@ -175,7 +175,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
     const { fromRilevazione } = this.rilevazione
     // A value that was asked for must not be typed into the first field there is.
     this.fuocoSuNuovo = !fromRilevazione
-    if (fromRilevazione) this.nuovo()
+    if (fromRilevazione) await this.nuovo()
   }
 
   override dopoCarico() {

@@ -95,6 +95,7 @@ export function usaCampo<V>(
       if (props.name && modulo) modulo.record[props.name] = nuovo
       emetti('update:modelValue', nuovo)
       emetti('cambio', nuovo)
+      if (props.name) modulo?.suCambio?.(props.name)
     },
     cornice: computed(() => ({
       per: id,

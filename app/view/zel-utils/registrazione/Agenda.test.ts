@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { FormattaData } from '@/std/date'
 import { messaggi } from '@/std/messaggi'
-import { apriSchermo } from '@demo/schermo'
+import { apriSchermo, conferma } from '@demo/schermo'
 
 const OGNI_MESE = 305
 const AL_BISOGNO = 309
@@ -16,7 +16,7 @@ async function apri(risposte?: Parameters<typeof apriSchermo>[1]) {
 
 test('a new registration enters the agenda with its save, and falls due counting from its own date', async () => {
   const { schermo, chieste } = await apri()
-  schermo.nuovo()
+  await schermo.nuovo()
   await vi.waitFor(() => expect(schermo.dataOra).not.toBeNull())
   schermo.record.scadenza = OGNI_MESE
   schermo.dataOra!.scriviGiorno(new Date(2026, 0, 15))
@@ -24,12 +24,12 @@ test('a new registration enters the agenda with its save, and falls due counting
   expect([schermo.agenda.dentro, FormattaData(schermo.agenda.scadenza)]).toEqual([true, '15/02/2026'])
   expect(chieste('agenda/save')).toEqual([])
 
-  await schermo.conferma()
+  await conferma(schermo)
   const agenda = { idVoceAgenda: 10, funzione: 5, idRicovero: 7002, dataScadenza: '2026-02-15T00:00:00' }
   expect(chieste('parametri/visite/new')[0]!.corpo).toMatchObject({ scadenza: OGNI_MESE, agenda })
   expect([schermo.agenda.dentro, FormattaData(schermo.agenda.scadenza)]).toEqual([true, '15/02/2026'])
 
-  schermo.nuovo()
+  await schermo.nuovo()
   await nextTick()
   expect(schermo.agenda.dentro).toBe(false)
 })

@@ -9,7 +9,7 @@ import type { Azione, SchermoRegistrazione } from './ControllerRegistrazione'
 
 type Schermo = Pick<
   SchermoRegistrazione,
-  'record' | 'recordTestata' | 'registrazione' | 'dataOra' | 'ospite' | 'pagina' | 'scrivibile'
+  'record' | 'recordTestata' | 'registrazione' | 'dataOra' | 'ospite' | 'pagina' | 'scrivibile' | 'aParte'
 >
 
 /** What the agenda is told of a screen's entries. */
@@ -20,6 +20,8 @@ interface VoceAgenda {
   campo: string
   /** Names the screen, when its code does not. */
   funzione?: string
+  /** Only the validity is asked: the registration gets into the agenda from the floating menu, or not at all. */
+  senzaPastiglia?: boolean
 }
 
 /** The place in the agenda of the registration on screen: it falls due when its validity ends. */
@@ -41,12 +43,15 @@ export class Agenda {
       () => schermo.record,
       () => (agenda.richiesta = false),
     )
-    leggiFrequenze().then((frequenze) => (agenda.frequenze = frequenze), mostraErrore)
+    void schermo.aParte('validità', async () => (agenda.frequenze = await leggiFrequenze()))
     return agenda
   }
 
   get campo() {
     return this.voce.campo
+  }
+  get conPastiglia() {
+    return !this.voce.senzaPastiglia
   }
   private get salvata() {
     return zelValidId(this.schermo.record.id)

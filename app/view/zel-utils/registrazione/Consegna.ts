@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
-import { Messaggio, mostraErrore } from '@/std/messaggi'
+import { Messaggio } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
 import { zelValidId } from '@/std/valori'
 import { apriPagina } from './apriPagina'
@@ -39,7 +39,10 @@ export class Consegna {
 
   constructor(private readonly schermo: SchermoRegistrazione) {
     const consegna = reactive(this) as this
-    watch([() => schermo.registrazione, () => consegna.abilitata], () => consegna.leggiStato())
+    watch([() => schermo.registrazione, () => consegna.abilitata], () => {
+      consegna.stato = null
+      void schermo.aParte('stato della consegna', () => consegna.leggiStato())
+    })
     return consegna
   }
 
@@ -51,18 +54,13 @@ export class Consegna {
   }
 
   private async leggiStato() {
-    this.stato = null
     const { registrazione, tipoConsegna } = this.schermo
     if (!this.abilitata || !registrazione) return
-    try {
-      const stato = await leggi<StatoConsegna>(`${ZelRootServer}/zel/qim/vz/ws/consegne/getStatoConsegnaByRiferimento`, {
-        idRiferimento: registrazione.id,
-        tipoConsegna,
-      })
-      if (registrazione === this.schermo.registrazione) this.stato = stato
-    } catch (errore) {
-      mostraErrore(errore)
-    }
+    const stato = await leggi<StatoConsegna>(`${ZelRootServer}/zel/qim/vz/ws/consegne/getStatoConsegnaByRiferimento`, {
+      idRiferimento: registrazione.id,
+      tipoConsegna,
+    })
+    if (registrazione === this.schermo.registrazione) this.stato = stato
   }
 
   get esiste() {

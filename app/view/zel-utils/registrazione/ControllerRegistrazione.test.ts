@@ -5,9 +5,8 @@ import { SenzaRisposta } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
-import { apriSchermo, apriVideata } from '@demo/schermo'
+import { apriSchermo, apriVideata, conferma } from '@demo/schermo'
 import { ControllerRegistrazione } from './ControllerRegistrazione'
-import { menuRegistrazione } from './pulsanti'
 
 type Aperto = Awaited<ReturnType<typeof apriSchermo>>
 type Schermo = Aperto['schermo']
@@ -73,7 +72,7 @@ test.each<[string, Caso, 'aperto' | 'chiuso', string, string]>([
   await nextTick()
   // Who may hand it over is asked apart.
   if (schermo.registrazione) await vi.waitFor(() => expect(schermo.consegna.stato).not.toBeNull())
-  const offre = [schermo.bloccato ? 'chiuso' : 'aperto', visibili(schermo.pulsanti), visibili(menuRegistrazione(schermo))]
+  const offre = [schermo.bloccato ? 'chiuso' : 'aperto', visibili(schermo.pulsanti), visibili(schermo.menu)]
   expect(offre).toEqual([modulo, pulsanti, menu])
 })
 
@@ -113,7 +112,7 @@ test('taps while another registration is on its way do nothing', async () => {
   const { schermo, chieste } = await apriSchermo()
   const carico = schermo.naviga('destra')
   void schermo.naviga('destra')
-  schermo.nuovo()
+  await schermo.nuovo()
   schermo.copia()
   await schermo.annulla()
   await carico
@@ -148,12 +147,12 @@ class ConRighe extends ControllerRegistrazione<RecordDi<typeof campi>> {
 
 test('a new registration is saved for the resident on the page, at the time in its header, and then shown', async () => {
   const { schermo, chieste } = await apriVideata(ConRighe)
-  schermo.nuovo()
+  await schermo.nuovo()
   await vi.waitFor(() => expect(schermo.dataOra).not.toBeNull())
   schermo.dataOra!.scriviOra('08:05')
   schermo.record.rilievi = [{ sede: 'Sacro' }, { sede: 'Tallone' }]
   schermo.record.rilievi = schermo.record.rilievi.filter(({ sede }) => sede === 'Tallone')
-  await Promise.all([schermo.conferma(), schermo.conferma()])
+  await Promise.all([conferma(schermo), conferma(schermo)])
   const data = '2026-03-10T08:05:00'
   expect(chieste(NUOVO).map(({ corpo }) => corpo)).toEqual([
     { id: -9999, note: null, rilievi: [{ sede: 'Tallone' }], idRicovero: BRUNO, compilatore: 501, data },
@@ -172,16 +171,16 @@ test.each([
 ] as const)('a save that %s keeps what was typed, and can be tried again', async (_, risposta, risponde, messaggio) => {
   const risposte: Record<string, () => unknown> = { [NUOVO]: risposta }
   const { schermo, chieste } = await apriSchermo('S', risposte)
-  schermo.nuovo()
+  await schermo.nuovo()
   schermo.record.note = 'Stanca'
-  const salvataggio = schermo.conferma()
+  const salvataggio = conferma(schermo)
   if (risponde) await rispondi(risponde)
   await salvataggio
   if (messaggio) expect(detto()).toMatch(messaggio)
   else expect(messaggi.scatola).toBeNull()
   expect(schermo).toMatchObject({ dirty: true, bloccato: false, record: { note: 'Stanca' } })
   delete risposte[NUOVO]
-  await schermo.conferma()
+  await conferma(schermo)
   expect(chieste(NUOVO)).toHaveLength(2)
   expect(schermo).toMatchObject({ dirty: false, registrazione: { note: 'Stanca' } })
 })
@@ -189,26 +188,26 @@ test.each([
 test('a registration that was saved but could not be read again is not created twice', async () => {
   const risposte: Record<string, () => unknown> = {}
   const { schermo, chieste } = await apriSchermo('S', risposte)
-  schermo.nuovo()
+  await schermo.nuovo()
   schermo.record.note = 'Stanca'
   risposte[TESTATA] = cade
-  await schermo.conferma()
-  expect(schermo).toMatchObject({ fallita: true, bloccato: true, puoNuovo: false, dirty: false })
+  await conferma(schermo)
+  expect(schermo).toMatchObject({ mancanze: expect.stringContaining('Salvato'), bloccato: true, puoNuovo: false, dirty: false })
   const { id } = schermo.record
   delete risposte[TESTATA]
   await schermo.ricarica()
   expect([schermo.record.id, schermo.record.note, chieste(NUOVO).length]).toEqual([id, 'Stanca', 1])
   schermo.record.note = 'Riposata'
-  await schermo.conferma()
+  await conferma(schermo)
   expect(chieste(MODIFICA)).toMatchObject([{ corpo: { id, note: 'Riposata', data: '2026-03-10T10:20:00' } }])
 })
 
 test('a time that is still to come is corrected before anything is saved', async () => {
   const { schermo, chieste } = await apriSchermo()
-  schermo.nuovo()
+  await schermo.nuovo()
   await vi.waitFor(() => expect(schermo.dataOra).not.toBeNull())
   schermo.dataOra!.scriviGiorno(new Date(2026, 3, 1))
-  const salvataggio = schermo.conferma()
+  const salvataggio = conferma(schermo)
   await rispondi('ok')
   await salvataggio
   expect([chieste(NUOVO).length, schermo.dataOra!.valore]).toEqual([0, new Date(2026, 2, 10, 10, 20)])
@@ -222,7 +221,7 @@ test('what was given up does not look saved when the registration cannot be read
   schermo.record.note = 'Stanca'
   await schermo.ripristina()
   expect([schermo.record.note, schermo.dirty]).toEqual([note, false])
-  schermo.nuovo()
+  await schermo.nuovo()
   schermo.record.note = 'Stanca'
   await schermo.ripristina()
   expect([schermo.record.note, schermo.fallita]).toEqual([null, true])
@@ -234,7 +233,7 @@ test('while a question about a registration is open, its resident stays and no o
   const annullamento = schermo.annulla()
   await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
   expect(schermo.occupata).toBe(true)
-  schermo.nuovo()
+  await schermo.nuovo()
   await schermo.convalida()
   await rispondi('yes')
   await annullamento
@@ -260,17 +259,129 @@ test('without a header a page takes one new registration after the other, each f
   const { schermo, pagina, chieste } = await apriSchermo('S', {}, { tipo: 2 })
   expect(schermo).toMatchObject({ occupata: false, bloccato: false, puoNuovo: false })
   schermo.record.note = 'Stanca'
-  await schermo.conferma()
+  await conferma(schermo)
   expect(schermo).toMatchObject({ occupata: false, bloccato: true, record: { note: 'Stanca' } })
   pagina.anagraficaCorrente = adelina
   await nextTick()
   await caricato(schermo)
   expect(schermo).toMatchObject({ bloccato: false, record: { id: null, note: null } })
   schermo.record.note = 'Riposata'
-  await schermo.conferma()
+  await conferma(schermo)
   expect(chieste(NUOVO).map(({ corpo }) => corpo)).toMatchObject([
     { idRicovero: BRUNO, note: 'Stanca' },
     { idRicovero: ADELINA, note: 'Riposata' },
   ])
   expect(chieste(TESTATA)).toEqual([])
+})
+
+// ---- A save whose answer was lost ----
+
+/** The service does its work, and nobody hears of it. */
+const perde = async (procedi: () => Promise<Response>) => {
+  await procedi()
+  return cade()
+}
+
+test.each([
+  ['it is shown as saved', {}, 0],
+  ['what was changed since reaches it', { note: 'Riposata' }, 1],
+])('a registration created without an answer is not created again: %s', async (_, modifiche, aggiornate) => {
+  const { schermo, chieste } = await apriSchermo('S', { [NUOVO]: perde })
+  await schermo.nuovo()
+  schermo.record.note = 'Stanca'
+  await conferma(schermo)
+  expect([detto(), schermo.dirty]).toEqual([expect.stringMatching(/non ha risposto/), true])
+  Object.assign(schermo.record, modifiche)
+  await conferma(schermo)
+  expect([chieste(NUOVO).length, chieste(MODIFICA).length]).toEqual([1, aggiornate])
+  expect(schermo).toMatchObject({ dirty: false, registrazione: { note: 'Stanca', ...modifiche } })
+  await schermo.naviga('destra')
+  expect(schermo.registrazione!.note).not.toBe('Stanca')
+})
+
+test('a registration of the same minute that was already there is not taken for the lost one', async () => {
+  const risposte: Record<string, () => unknown> = {}
+  const { schermo, chieste } = await apriSchermo('S', risposte)
+  for (const note of ['Prima', 'Seconda']) {
+    await schermo.nuovo()
+    schermo.record.note = note
+    if (note === 'Seconda') risposte[NUOVO] = cade
+    await conferma(schermo)
+  }
+  delete risposte[NUOVO]
+  await conferma(schermo)
+  expect(chieste(NUOVO)).toHaveLength(3)
+  expect(schermo.registrazione).toMatchObject({ note: 'Seconda' })
+})
+
+// ---- What must not be seen, or be seen wrongly ----
+
+test('neither a save nor another resident is looked at through the former filter', async () => {
+  const { schermo, pagina, chieste } = await apriSchermo()
+  await filtra(schermo)
+  await schermo.nuovo()
+  schermo.record.note = 'Stanca'
+  await conferma(schermo)
+  expect([schermo.registrazione!.note, chieste(TESTATA).at(-1)!.query.has('avanzate')]).toEqual(['Stanca', false])
+  await filtra(schermo)
+  pagina.anagraficaCorrente = adelina
+  await nextTick()
+  await caricato(schermo)
+  expect([schermo.registrazione!.idRicovero, schermo.testata.filtro]).toEqual([ADELINA, null])
+})
+
+test('without the date of a new registration nothing is saved, until the user has seen it', async () => {
+  const risposte: Record<string, () => unknown> = {}
+  const { schermo, chieste } = await apriSchermo('S', risposte)
+  risposte['/zel/gen/config/serverDateTime'] = cade
+  await schermo.nuovo()
+  schermo.record.note = 'Stanca'
+  await vi.waitFor(() => expect(schermo.mancanze).toContain('data e ora'))
+  await schermo.conferma()
+  expect([detto(), chieste(NUOVO).length]).toEqual([expect.stringContaining('nulla è stato salvato'), 0])
+  delete risposte['/zel/gen/config/serverDateTime']
+  await schermo.conferma()
+  expect([schermo.dataOra, schermo.mancanze, chieste(NUOVO).length]).toEqual([expect.anything(), '', 0])
+  await schermo.conferma()
+  expect(chieste(NUOVO)).toHaveLength(1)
+})
+
+test('what is known of a resident comes before their registrations; presets that must be asked for, before any typing', async () => {
+  const passi: string[] = []
+  let arriva = Promise.resolve()
+  class ConPreimpostazioni extends ConRighe {
+    override preparaOspite({ nominativo }: Ospite) {
+      passi.push(nominativo)
+      this.extraParams = nominativo
+    }
+    override async suNuovo(record: RecordDi<typeof campi>) {
+      await arriva
+      record.note = 'Preimpostata'
+    }
+  }
+  const { schermo, pagina, chieste } = await apriVideata(ConPreimpostazioni)
+  await schermo.ricarica()
+  await schermo.nuovo()
+  expect([schermo.record.note, chieste(TESTATA)[0]!.query.get('extraParams')]).toEqual(['Preimpostata', 'ABRAMI BRUNO'])
+  await schermo.ripristina()
+  arriva = Promise.reject(new SenzaRisposta())
+  await schermo.nuovo()
+  expect([schermo.dirty, schermo.registrazione?.idRicovero]).toEqual([false, BRUNO])
+  pagina.anagraficaCorrente = adelina
+  await nextTick()
+  await caricato(schermo as never)
+  expect(passi).toEqual(['ABRAMI BRUNO', 'ABRAMI ADELINA'])
+})
+
+test('what fails beside the registrations interrupts nobody, is named, and can be read again', async () => {
+  const leggi = vi.fn(async () => {}).mockRejectedValueOnce(new SenzaRisposta())
+  const { schermo } = await apriSchermo()
+  await schermo.aParte('impostazioni', leggi)
+  expect([schermo.mancanze, schermo.manca('impostazioni'), messaggi.scatola]).toEqual([
+    'Non è arrivato dal server: impostazioni',
+    true,
+    null,
+  ])
+  await schermo.riprova()
+  expect([schermo.mancanze, leggi.mock.calls.length]).toEqual(['', 2])
 })

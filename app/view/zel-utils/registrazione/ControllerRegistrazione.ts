@@ -3,30 +3,32 @@ import { leggiData } from '@/data/date'
 import type { Parametri } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
-import { Messaggio, mostraErrore } from '@/std/messaggi'
+import { clona, objNotEquals } from '@/std/differenze'
+import { avviso, Messaggio, mostraErrore } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
 import type { Dove } from '@/std/retrodatazione'
 import { eliminaRecord, salvaRecord } from '@/std/salvataggio'
+import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import type { Agenda } from './Agenda'
 import { Consegna } from './Consegna'
 import { ControllerStorico, type Registrazione } from './ControllerStorico'
+import type { Azione } from './ControllerVideata'
 import { DataOra } from './DataOra'
 import { azioniRegistrazione, pulsantiRegistrazione } from './pulsanti'
 import type { RecordTestata } from './Testata'
 
-export type { Registrazione }
+export type { Azione, Registrazione }
 
 /** The id of what is not saved yet. */
 export const NUOVO = -9999
 
+const DATA_E_ORA = 'data e ora'
+
 /** Fields named "_tmp_…" serve the screen alone. */
 const senzaTemporanei = (record: object): Record<string, unknown> =>
   Object.fromEntries(Object.entries(record).filter(([nome]) => !nome.startsWith('_tmp_')))
-
-/** A command of the page's floating menu. */
-export type Azione = PulsanteFloating
 
 /**
  * The life of a resident's registrations on a screen: besides being shown they are written, saved, copied, annulled, validated.
@@ -53,11 +55,18 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   isCopia = false
   /** Id of what was on screen when a new registration was begun. */
   precedente?: number
+  /** Ids of the registrations that were on screen: one that was not, but is found at the time of a lost save, is that save's. */
+  private readonly mostrate = new Set<number>()
+  /** What was sent of a new registration when no answer came: it may have been created. */
+  private incerta: { data: Date; record: object } | null = null
 
   // ---- What a screen may add or change ----
 
-  /** Presets of a new registration. */
-  suNuovo(): void {}
+  /**
+   * Presets of a new registration, written into `record`. What has to be asked for is awaited before anybody can type; without
+   * it there is no new registration.
+   */
+  suNuovo(_record: T): void | Promise<void> {}
   /** A new registration is written from its first empty field on. */
   fuocoSuNuovo = true
   /** True when the form may be saved; it tells the user what is missing. */
@@ -68,7 +77,16 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   aRecord(record: T): object {
     return record
   }
+  /** The body of the save, for a service that wants it in a form of its own. */
+  corpoSalva(record: Record<string, unknown>): object {
+    return record
+  }
   dopoSalva(): void {}
+  /** What is shown of a registration that has just been saved; a page that was opened to write it closes instead. */
+  mostraSalvata(id: number | null, data: Date, salvata: Registrazione): void | Promise<void> {
+    if (this.conTestata) return this.aggiornaStore({ idTestata: id ?? undefined, al: data })
+    this.mostra(null, salvata)
+  }
   /** Which registration the revert button goes back to. */
   get ritorno(): { idTestata?: number } {
     return {}
@@ -83,21 +101,27 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     return this.aggiornaStore()
   }
   /** The page's main buttons, and its floating menu; a screen adds its own to these. */
-  get pulsanti(): PulsanteFloating[] {
+  override get pulsanti(): PulsanteFloating[] {
     return pulsantiRegistrazione(this)
   }
   get azioni(): Azione[] {
     return azioniRegistrazione(this)
   }
+  /** Nothing is done to a registration that is being changed, or not known yet. */
+  override get menu(): Azione[] {
+    return this.aperta && !this.dirty && !this.inAndamento ? this.azioni : []
+  }
 
   get puoNuovo() {
     return this.conTestata && this.scrivibile && this.aperta && !this.dirty && this.nuovoConsentito
+  }
+  private get ferma() {
+    return this.fase !== 'pronta' || this.inComando
   }
 
   // ---- Life ----
 
   override init() {
-    this.pagina.controller = this
     watch(
       () => this.nuova && this.record,
       (scritta) => {
@@ -108,41 +132,75 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     return super.init()
   }
 
-  private async iniziaDataOra(scritta: T) {
-    const dataOra = await DataOra.adesso(this.dove)
-    if (this.nuova && this.record === scritta) this.dataOra ??= dataOra
+  /** Without an answer the header offers to ask again: nothing is saved under a date that nobody has seen. */
+  private iniziaDataOra(scritta = this.record) {
+    return this.aParte(DATA_E_ORA, async () => {
+      const dataOra = await DataOra.adesso(this.dove)
+      if (this.record === scritta && !zelValidId(scritta.id)) this.dataOra ??= dataOra
+    })
   }
 
   protected override async comincia() {
-    if (this.conTestata) return super.comincia()
+    if (this.conTestata) {
+      await super.comincia()
+      if (this.pagina.zelConfig.inScrittura) await this.nuovo()
+      return
+    }
     await this.carica(async () => null)
     if (this.fase !== 'pronta') return
     // What is preset here is no change yet: the resident can still be changed.
-    this.suNuovo()
-    this.fotografa()
+    const { record } = this
+    try {
+      await this.preimposta(record)
+    } catch (errore) {
+      this.fase = 'fallita'
+      return void mostraErrore(errore)
+    }
+    if (this.record === record) this.fotografa()
+  }
+
+  private preimposta(record: T): void | Promise<void> {
+    const preimpostata = this.suNuovo(record)
+    if (preimpostata) return bloccando(() => preimpostata)
   }
 
   protected override mostra(testata: RecordTestata | null, riga: Registrazione | null) {
     this.dataOra = null
     this.isCopia = false
     this.precedente = undefined
+    this.incerta = null
+    this.dimentica(DATA_E_ORA)
+    if (testata) this.mostrate.add(testata.id)
     super.mostra(testata, riga)
   }
 
   // ---- Commands ----
 
-  nuovo() {
-    if (this.fase !== 'pronta' || !this.puoNuovo) return
+  nuovo(): void | Promise<void> {
+    if (this.ferma || !this.puoNuovo) return
     const mostrata = this.recordTestata?.id
     this.mostra(null, null)
     this.precedente = mostrata
-    this.record.id = NUOVO
-    this.suNuovo()
+    const { record } = this
+    record.id = NUOVO
+    const preimpostata = this.preimposta(record)
+    if (!preimpostata) return this.scriviDaCapo()
+    return preimpostata.then(
+      () => this.scriviDaCapo(),
+      (errore) => {
+        mostraErrore(errore)
+        if (this.record === record) return this.ripristina()
+      },
+    )
+  }
+
+  /** Writing begins at the first empty field. */
+  private scriviDaCapo() {
     if (this.fuocoSuNuovo) void nextTick(() => [...this.campi].find((campo) => campo.daScrivere())?.fuoco())
   }
 
   copia() {
-    if (this.fase !== 'pronta' || !this.puoNuovo) return
+    if (this.ferma || !this.puoNuovo) return
     this.precedente = this.recordTestata?.id
     this.recordTestata = this.registrazione = null
     this.isCopia = true
@@ -150,25 +208,16 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   }
 
   /** Gives up what was typed, at once: it must not look saved should the reload fail. */
-  ripristina() {
-    if (this.fase !== 'pronta') return
+  ripristina(): void | Promise<void> {
+    if (this.ferma) return
     const { ritorno } = this
     if (this.recordTestata) this.riempi(this.originale as T)
     else this.mostra(null, null)
     return this.conTestata ? this.aggiornaStore(ritorno) : this.comincia()
   }
 
-  /** Carries out one command at a time, and gives the form back whatever comes of it. */
-  private async esegui(comando: () => Promise<unknown>) {
-    if (this.fase !== 'pronta') return
-    this.fase = 'comando'
-    try {
-      await comando()
-    } catch (errore) {
-      mostraErrore(errore)
-    } finally {
-      if (this.fase === 'comando') this.fase = 'pronta'
-    }
+  protected override async esegui(comando: () => unknown) {
+    if (!this.ferma) await super.esegui(comando)
   }
 
   conferma() {
@@ -177,23 +226,65 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     })
   }
 
-  private async salva({ idRicovero }: Ospite) {
-    const nuova = !zelValidId(this.record.id)
-    if (nuova) this.dataOra ??= await bloccando(() => DataOra.adesso(this.dove))
-    if (nuova && (await this.dataOra!.correggiFuturo())) return
+  private async salva(ospite: Ospite) {
+    let nuova = !zelValidId(this.record.id)
+    if (nuova && !(await this.dataNota())) return
     const data = nuova ? this.dataOra!.valore : leggiData(this.recordTestata!.data)!
+    if (nuova && this.incerta) {
+      const id = await bloccando(() => this.ritrova(ospite))
+      if (id !== undefined) {
+        const { data: sua, record } = this.incerta
+        this.record.id = id
+        nuova = false
+        // Nothing was changed since: it is saved, only the answer was lost.
+        if (data.getTime() === sua.getTime() && !objNotEquals(record, { ...this.record, id: null })) {
+          avviso(traduci('MSG_SALVATAGGIO_DATI'))
+          return this.conclusa(data, { ...this.record } as Registrazione)
+        }
+      }
+    }
+    const { idRicovero } = ospite
     const campi = senzaTemporanei({ ...this.aRecord(this.record), ...this.agenda?.conIlSalvataggio })
     const record = { ...campi, idRicovero, compilatore: campi.compilatore ?? idOperatore(), data }
-    const busta = await salvaRecord<Partial<Registrazione>>(this.store.indirizzo(nuova ? 'new' : 'update'), record, {
+    const inviato = clona({ ...this.record, id: null })
+    const indirizzo = this.store.indirizzo(nuova ? 'new' : 'update')
+    const busta = await salvaRecord<Partial<Registrazione>>(indirizzo, this.corpoSalva(record), {
       parametri: this.parametriSalva,
     })
+    if (nuova && busta === null) this.incerta = { data, record: inviato }
     if (!busta) return
     // Known at once: should the reload fail, a further save must not create it again.
     if (nuova) this.record.id = busta.data?.id ?? null
+    return this.conclusa(data, { ...record, ...busta.data } as Registrazione)
+  }
+
+  /** True when the user has seen under which date and time the new registration will stand. */
+  private async dataNota() {
+    const nota = this.dataOra !== null
+    if (!nota) await bloccando(() => this.iniziaDataOra())
+    if (!this.dataOra) return this.errori('Il server non ha dato data e ora: nulla è stato salvato. Riprovare.')
+    if (!nota && this.conTestata) avviso('Controllare data e ora, poi confermare di nuovo')
+    else return !(await this.dataOra.correggiFuturo())
+    return false
+  }
+
+  /** The id of the registration that a save without an answer has created, if it has. */
+  private async ritrova(ospite: Ospite) {
+    const { data } = this.incerta!
+    const trovata = await this.testata.cerca(ospite, { al: data, filtro: { dal: data, al: null, me: 'T' } })
+    const sua = trovata && !this.mostrate.has(trovata.id) && leggiData(trovata.data)?.getTime() === data.getTime()
+    return sua ? trovata.id : undefined
+  }
+
+  private conclusa(data: Date, salvata: Registrazione) {
+    // It must be found again, whatever was being looked for.
+    this.testata.filtro = null
+    this.incerta = null
+    const { id } = this.record
+    if (id !== null) this.mostrate.add(id)
     this.fotografa()
     this.dopoSalva()
-    if (this.conTestata) await this.aggiornaStore({ idTestata: this.record.id ?? undefined, al: data })
-    else this.mostra(null, { ...record, ...busta.data } as Registrazione)
+    return this.mostraSalvata(id, data, salvata)
   }
 
   annulla() {

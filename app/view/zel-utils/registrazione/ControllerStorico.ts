@@ -1,4 +1,4 @@
-import { watch, type Component } from 'vue'
+import type { Component } from 'vue'
 import { Rifiuto, type Parametri } from '@/data/http'
 import type { RecordStore } from '@/data/RecordStore'
 import type { Ospite } from '@/data/ZEL'
@@ -6,8 +6,7 @@ import { qimGetBlocchi, qimHasBloccoModifica } from '@/std/blocchi'
 import { alRitorno } from '@/std/livelli'
 import { mostraErrore } from '@/std/messaggi'
 import { zelValidId } from '@/std/valori'
-import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
-import type { BagVideata } from './Pagina'
+import { ControllerVideata } from './ControllerVideata'
 import { Testata, type Direzione, type FonteTestata, type RecordTestata } from './Testata'
 
 /** A registration as the server sends it: it carries more than the fields of its form. */
@@ -25,15 +24,12 @@ type Fase =
   | 'carica'
   /** What there is could not be read: an empty form would lie. */
   | 'fallita'
+  /** What has just been saved is on screen, but could not be read again: it waits as it is. */
+  | 'salvata'
   | 'pronta'
-  /** A command is being carried out: no other one begins, and the resident stays. */
-  | 'comando'
 
 /** A resident's registrations on a screen, one at a time: which one is shown, and how it gives way to another. */
-export abstract class ControllerStorico<T extends { id: number | null }>
-  extends ControllerModulo<T, BagVideata>
-  implements FonteTestata
-{
+export abstract class ControllerStorico<T extends { id: number | null }> extends ControllerVideata<T> implements FonteTestata {
   abstract readonly store: RecordStore<T>
   abstract readonly tipoTestata: string
   sottoTipoTestata?: string | number = this.pagina.zelConfig.sottoTipoTestata
@@ -52,11 +48,18 @@ export abstract class ControllerStorico<T extends { id: number | null }>
   private preparazione?: Promise<void>
   /** The registration that the page was opened for: one of the resident it was opened with. */
   private idRichiesto = this.pagina.zelConfig.idTestata
+  private conoscenza?: { ospite: Ospite; ottenuta: void | Promise<void> }
 
   // ---- What a screen may add or change ----
 
-  /** Loads that must end before the first registration is shown. */
+  /** Loads that must end before the first registration is shown; what can wait is read with `aParte`. */
   prepara(): void | Promise<void> {}
+  /** What must be known of a resident before their registrations are looked for, once for each. */
+  preparaOspite(_ospite: Ospite): void | Promise<void> {}
+  /** The form without a registration. A screen whose fields the server defines names them all here, each empty. */
+  recordVuoto(): T {
+    return this.store.vuoto()
+  }
   parametriCarica({ id }: RecordTestata): Parametri {
     return { id }
   }
@@ -72,16 +75,6 @@ export abstract class ControllerStorico<T extends { id: number | null }>
 
   // ---- What is so at this moment ----
 
-  get pagina() {
-    return this.zelConfig.controllerPageStd
-  }
-  /** The resident on the page: the one whose name is shown is the one written to. */
-  get ospite(): Ospite | null {
-    return this.pagina.anagraficaCorrente
-  }
-  get scrivibile() {
-    return this.pagina.permesso === 'S'
-  }
   /** Without a header a page is for writing: one new registration after the other. */
   protected get conTestata() {
     return this.pagina.zelConfig.tipo === 1
@@ -90,24 +83,28 @@ export abstract class ControllerStorico<T extends { id: number | null }>
   get nuova() {
     return this.dirty && !zelValidId(this.record.id)
   }
+  /** What is written changes a registration that is already saved: typing on yesterday's values overwrites them. */
+  get inModifica() {
+    return this.dirty && this.recordTestata !== null
+  }
   /** A tab that only looks back is open: there is nothing to write, and the header waits. */
   get inAndamento() {
     return false
   }
   /** A registration is on its way to the screen. */
-  get inCarico() {
+  override get inCarico() {
     return this.fase === 'carica' || (this.fase === 'apertura' && this.ospite !== null)
   }
   get fallita() {
     return this.fase === 'fallita'
   }
+  override get mancanze() {
+    if (this.fase === 'fallita') return 'Registrazioni non caricate'
+    return this.fase === 'salvata' ? 'Salvato, ma non ancora riletto dal server' : super.mancanze
+  }
   /** What there is of the resident is on screen. */
   get aperta() {
-    return this.fase !== 'apertura' && this.fase !== 'fallita'
-  }
-  /** Something would be lost or misplaced: neither the page nor its resident may change. */
-  get occupata() {
-    return this.dirty || this.fase === 'comando'
+    return this.fase === 'pronta' || this.fase === 'carica'
   }
   /** The header's controls wait while something is written. */
   get testataFerma() {
@@ -130,11 +127,8 @@ export abstract class ControllerStorico<T extends { id: number | null }>
   // ---- Life ----
 
   override init(): void | Promise<void> {
-    this.record = this.store.vuoto()
-    watch(
-      () => this.ospite,
-      () => this.cambioOspite(),
-    )
+    this.record = this.recordVuoto()
+    void super.init()
     alRitorno(() => {
       if (this.conTestata && !this.occupata && !this.inCarico) void this.ricarica()
     })
@@ -152,22 +146,28 @@ export abstract class ControllerStorico<T extends { id: number | null }>
   }
 
   /** Another resident: nothing of the former one stays on screen while the new one's registrations load. */
-  cambioOspite() {
+  override cambioOspite() {
     this.fase = 'apertura'
     this.idRichiesto = undefined
+    this.testata.filtro = null
     this.mostra(null, null)
     void this.comincia()
   }
 
-  /** Shows the resident's newest registration, or the one asked for. */
+  /** Shows the resident's newest registration, or the one asked for; `al` is the date of one that has just been saved. */
   aggiornaStore({ idTestata = this.idRichiesto, al }: { idTestata?: number; al?: Date } = {}) {
-    return this.carica((ospite) => this.testata.cerca(ospite, { idTestata, al }))
+    return this.carica((ospite) => this.testata.cerca(ospite, { idTestata, al }), al !== undefined)
   }
 
   /** Reads again what is on screen, which may have changed elsewhere. */
   ricarica() {
     const { id } = this.record
     return this.aggiornaStore({ idTestata: zelValidId(id) ? id! : undefined })
+  }
+
+  override async riprova() {
+    if (this.fase === 'fallita' || this.fase === 'salvata') await this.ricarica()
+    await super.riprova()
   }
 
   naviga(direzione: Direzione) {
@@ -178,21 +178,26 @@ export abstract class ControllerStorico<T extends { id: number | null }>
 
   /**
    * Finds a registration and shows it with its header, both at once. A newer load makes this one void,
-   * so a late reply never stands under another resident's name. Finding `undefined` leaves things as they are.
+   * so a late reply never stands under another resident's name. Finding `undefined` leaves things as they are. After a save
+   * a failure says nothing of the save: what was saved stays on screen, and the header offers to read it again.
    */
-  protected async carica(trova: (ospite: Ospite) => Promise<RecordTestata | null | undefined>) {
+  protected async carica(trova: (ospite: Ospite) => Promise<RecordTestata | null | undefined>, appenaSalvata = false) {
     const mio = ++this.carichi
     const { ospite } = this
     if (!ospite) return
     this.fase = this.aperta ? 'carica' : 'apertura'
     try {
       // On a slow network nothing waits that can be read at the same time.
-      const [, { testata, riga }] = await Promise.all([this.preparata(), this.cerca(() => trova(ospite))])
+      const [, { testata, riga }] = await Promise.all([this.preparata(), this.cerca(ospite, trova)])
       if (mio !== this.carichi) return
       if (testata !== undefined) this.mostra(testata, riga)
       this.fase = 'pronta'
     } catch (errore) {
       if (mio !== this.carichi) return
+      if (appenaSalvata) {
+        this.fase = 'salvata'
+        return
+      }
       this.fase = this.recordTestata ? 'pronta' : 'fallita'
       mostraErrore(errore)
     }
@@ -209,8 +214,16 @@ export abstract class ControllerStorico<T extends { id: number | null }>
     }
   }
 
-  private async cerca(trova: () => Promise<RecordTestata | null | undefined>) {
-    const testata = await trova()
+  private async cerca(ospite: Ospite, trova: (ospite: Ospite) => Promise<RecordTestata | null | undefined>) {
+    if (this.conoscenza?.ospite !== ospite) this.conoscenza = { ospite, ottenuta: this.preparaOspite(ospite) }
+    const { conoscenza } = this
+    try {
+      await conoscenza.ottenuta
+    } catch (errore) {
+      if (this.conoscenza === conoscenza) this.conoscenza = undefined
+      throw errore
+    }
+    const testata = await trova(ospite)
     return { testata, riga: testata ? await this.leggi(testata) : null }
   }
 
@@ -221,7 +234,7 @@ export abstract class ControllerStorico<T extends { id: number | null }>
   }
 
   protected mostra(testata: RecordTestata | null, riga: Registrazione | null) {
-    const record = riga ? this.daRecord(riga) : this.store.vuoto()
+    const record = riga ? this.daRecord(riga) : this.recordVuoto()
     this.recordTestata = testata
     this.registrazione = riga
     this.riempi(record)

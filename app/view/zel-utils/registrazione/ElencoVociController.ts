@@ -1,6 +1,8 @@
+import { leggiData } from '@/data/date'
 import { leggi, type Parametri } from '@/data/http'
 import type { TipoBlocco } from '@/std/blocchi'
 import { mostraErrore } from '@/std/messaggi'
+import { idOperatore } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
 import type { BagVoce } from './NuovaVoceController'
@@ -43,20 +45,31 @@ export class ElencoVociController extends ZELViewController<BagVoci> {
 
   get nuovaVoce(): BagVoce {
     const { indirizzo, nuovaVoce } = this.zelConfig
-    return { ...nuovaVoce, indirizzo: `${indirizzo}/new` }
+    return { ...nuovaVoce, indirizzo: `${indirizzo}/new`, ritrova: (data) => this.ritrova(data) }
   }
 
   override init() {
     return this.aggiornaStore()
   }
 
+  private async leggiVoci() {
+    const { indirizzo, lista = 'list', di } = this.zelConfig
+    return (await leggi<Voce[] | null>(`${indirizzo}/${lista}`, di)) ?? []
+  }
+
+  private async ritrova(data: Date) {
+    const prima = new Set(this.voci?.map(({ id }) => id))
+    const sua = ({ id, compilatore, data: quando }: Voce) =>
+      !prima.has(id) && compilatore === idOperatore() && leggiData(quando)?.getTime() === data.getTime()
+    return (await this.leggiVoci()).find(sua)?.id
+  }
+
   async aggiornaStore() {
     const mio = ++this.carichi
-    const { indirizzo, lista = 'list', di } = this.zelConfig
     try {
-      const voci = await leggi<Voce[] | null>(`${indirizzo}/${lista}`, di)
+      const voci = await this.leggiVoci()
       if (mio !== this.carichi) return
-      this.voci = voci ?? []
+      this.voci = voci
       this.fallita = false
     } catch (errore) {
       if (mio !== this.carichi) return

@@ -1,5 +1,6 @@
 import { dmyIsEqual, FormattaOra } from '@/std/date'
-import { mostraErrore } from '@/std/messaggi'
+import { clona, objNotEquals } from '@/std/differenze'
+import { avviso, mostraErrore } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
 import type { Dove } from '@/std/retrodatazione'
 import { salvaRecord } from '@/std/salvataggio'
@@ -22,13 +23,20 @@ export interface BagVoce {
   dopo?: Date | null
   /** Nothing is sent while a required field is empty. */
   controllata?: boolean
+  /** Finds the entry of this operator and this moment that was not in the list when writing began. */
+  ritrova?: (data: Date) => Promise<number | undefined>
 }
 
 /** A dated entry while it is written: its date and time, its fields, its one save. */
 export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
-  override obbligatori = this.zelConfig.controllata ?? false
   dataOra: DataOra | null = null
   inSalvataggio = false
+  /** What was sent without getting an answer: the entry may exist. */
+  private incerta: { data: Date; record: object } | null = null
+
+  override get obbligatori() {
+    return this.zelConfig.controllata ?? false
+  }
 
   override async init() {
     this.riempi({ ...this.zelConfig.campi })
@@ -51,17 +59,35 @@ export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
     return dataOra.ora < FormattaOra(dopo) ? `Non prima delle ${FormattaOra(dopo)}` : undefined
   }
 
-  /** The server's reply, or false when the entry was not saved: then it stays as written, and the user knows why. */
+  /** An entry is never changed: only one that says the same is the one whose answer was lost. */
+  private async ritrova(data: Date) {
+    const { incerta } = this
+    if (incerta?.data.getTime() !== data.getTime() || objNotEquals(incerta.record, this.record)) return undefined
+    return this.zelConfig.ritrova?.(data)
+  }
+
+  /** The id of the entry, or nothing when the server gave none; false when the entry was not saved: then it stays as written, and the user knows why. */
   async salva() {
     if (this.inSalvataggio) return false
     this.inSalvataggio = true
     try {
       const { indirizzo, legami } = this.zelConfig
       if ((this.obbligatori && !this.campiCompilati()) || !this.campiValidi()) return false
+      const nota = this.dataOra !== null
       const dataOra = this.dataOra ?? (await this.iniziaDataOra())
+      if (!nota) {
+        avviso('Controllare data e ora, poi salvare di nuovo')
+        return false
+      }
       if (await dataOra.correggiFuturo()) return false
-      const voce = { ...this.record, ...legami, compilatore: idOperatore(), data: dataOra.valore }
-      return await salvaRecord<{ id?: number }>(indirizzo, voce, { messaggi: false })
+      const { valore: data } = dataOra
+      const trovata = await this.ritrova(data)
+      if (trovata !== undefined) return { id: trovata }
+      const record = clona(this.record)
+      const voce = { ...record, ...legami, compilatore: idOperatore(), data }
+      const risposta = await salvaRecord<{ id?: number }>(indirizzo, voce, { messaggi: false })
+      if (risposta === null) this.incerta = { data, record }
+      return risposta && { id: risposta.data?.id }
     } catch (errore) {
       mostraErrore(errore)
       return false

@@ -1,6 +1,6 @@
 import type { Ospite, Permesso } from '@/data/ZEL'
 import type { Livello } from '@/std/livelli'
-import type { SchermoRegistrazione } from './ControllerRegistrazione'
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 
 /** What an opener tells a standard page. */
 export interface BagPagina {
@@ -15,6 +15,8 @@ export interface BagPagina {
   livelloPrec?: Livello
   /** The registration to show first. */
   idTestata?: number
+  /** The page opens with a new registration already begun. */
+  inScrittura?: boolean
   sottoTipoTestata?: string | number
   idModuloPrg?: string | number
   idVoceAgenda?: number
@@ -31,17 +33,34 @@ export interface BagPagina {
   [voce: string]: unknown
 }
 
-/** The page that hosts a record screen, as the screen knows it. */
+/** A hosted screen, as its page knows it. */
+export interface Schermo {
+  /** The page's main buttons, from the corner upwards. */
+  readonly pulsanti: readonly PulsanteFloating[]
+  /** What the page's floating menu offers at this moment. */
+  readonly menu: readonly PulsanteFloating[]
+  /** Something would be lost or misplaced: neither the page nor its resident may change. */
+  readonly occupata: boolean
+  /** What is on screen is about to change: it can be looked at, not touched. */
+  readonly inCarico: boolean
+  /** Says what could not be read, or nothing; it can be asked for again. */
+  readonly mancanze: string
+  riprova(): unknown
+}
+
+/** The page that hosts a screen, as the screen knows it. */
 export interface Pagina {
   readonly zelConfig: BagPagina
   /** What the user may do here for this resident: a closed health record is read-only. */
   readonly permesso: Permesso
   /** The resident whose name the page shows, and to whom the screen writes. */
   readonly anagraficaCorrente: Ospite | null
-  controller: SchermoRegistrazione | null
+  controller: Schermo | null
+  /** The screen's own way out, once its work is done; an opener that waits for a result gets it. */
+  chiudi(risultato?: unknown): void
 }
 
-/** The configuration of a hosted record screen. */
+/** The configuration of a hosted screen. */
 export interface BagVideata {
   controllerPageStd: Pagina
 }

@@ -60,9 +60,9 @@ export class Testata {
 
   constructor(private readonly fonte: FonteTestata) {}
 
-  private get parametriFiltro(): Parametri {
-    if (!this.filtro) return {}
-    const { me, al, ...altri } = this.filtro
+  private parametriFiltro(filtro = this.filtro): Parametri {
+    if (!filtro) return {}
+    const { me, al, ...altri } = filtro
     // Without a last day the query keeps its own.
     return { ...(altri as Parametri), ...(al && { al: fineGiornata(al) }), me: me ?? 'F', avanzate: 'T' }
   }
@@ -78,7 +78,10 @@ export class Testata {
   }
 
   /** The registration asked for, else the newest up to a moment, which is now unless one is given. */
-  async cerca(ospite: Ospite, { idTestata, al }: { idTestata?: number; al?: Date } = {}): Promise<RecordTestata | null> {
+  async cerca(
+    ospite: Ospite,
+    { idTestata, al, filtro }: { idTestata?: number; al?: Date; filtro?: Filtro } = {},
+  ): Promise<RecordTestata | null> {
     const trovate = await leggi<RecordTestata[]>(`${ZelRootServer}${this.fonte.urlTestata?.get ?? SERVIZI.get}`, {
       al: al ?? (await getServerTime()),
       ...this.parametriComuni,
@@ -86,7 +89,7 @@ export class Testata {
       isMobile: true,
       idTestata,
       extraParams: this.fonte.extraParams,
-      ...this.parametriFiltro,
+      ...this.parametriFiltro(filtro),
     })
     return trovate?.[0] ?? null
   }
@@ -99,7 +102,7 @@ export class Testata {
       data: leggiData(da.data),
       ...this.parametriComuni,
       ...parametriOspite(ospite),
-      ...this.parametriFiltro,
+      ...this.parametriFiltro(),
     })
     return trovate?.[0]
   }

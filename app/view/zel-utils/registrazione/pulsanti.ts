@@ -49,7 +49,3 @@ export function azioniRegistrazione(schermo: SchermoRegistrazione): PulsanteFloa
     ...(schermo.agenda ? [schermo.agenda.azione] : []),
   ]
 }
-
-/** What the menu offers at this moment: nothing is done to a registration that is being changed, or not known yet. */
-export const menuRegistrazione = ({ aperta, dirty, inAndamento, azioni }: SchermoRegistrazione) =>
-  aperta && !dirty && !inAndamento ? azioni : []

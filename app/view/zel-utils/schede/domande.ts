@@ -34,13 +34,21 @@ export const campiRisposte = <K extends string>(gruppi: readonly GruppoDomande<K
 export const risposteMancanti = <K extends string>(gruppi: readonly GruppoDomande<K>[], record: { [C in K]?: unknown }) =>
   tutte(gruppi).some(({ name }) => (record[name] ?? '') === '')
 
-/** The sum of the answers; one that is missing counts nothing. */
+const puntiDi = ({ punti, zelInputValue }: VocePastiglia) => punti ?? numeroDi(zelInputValue)
+
+/** What an answer counts: its points, or its value; nothing when it is missing. */
+export const puntiRisposta = ({ itemsCfg }: Pick<Domanda, 'itemsCfg'>, risposta: unknown) => {
+  const voce = itemsCfg.find(({ zelInputValue }) => String(zelInputValue) === String(risposta ?? ''))
+  return voce ? puntiDi(voce) : numeroDi(risposta)
+}
+
+/** The sum of the answers. */
 export const punteggio = <K extends string>(gruppi: readonly GruppoDomande<K>[], record: { [C in K]?: unknown }) =>
-  tutte(gruppi).reduce((somma, { name }) => somma + numeroDi(record[name]), 0)
+  tutte(gruppi).reduce((somma, domanda) => somma + puntiRisposta(domanda, record[domanda.name]), 0)
 
 /** The highest sum that the answers can reach. */
 export const punteggioMassimo = (gruppi: readonly GruppoDomande[]) =>
-  tutte(gruppi).reduce((somma, { itemsCfg }) => somma + Math.max(...itemsCfg.map((voce) => numeroDi(voce.zelInputValue))), 0)
+  tutte(gruppi).reduce((somma, { itemsCfg }) => somma + Math.max(...itemsCfg.map(puntiDi)), 0)
 
 /** What a score means: where bands overlap, the later one counts. */
 export const descrizioneFascia = (fasce: readonly FasciaPunteggio[], valore: number) =>

@@ -10,10 +10,11 @@ import type { BagPagina, Pagina } from '@/view/zel-utils/registrazione/Pagina'
 export class PageStdController extends ZELViewController<BagPagina> implements Pagina {
   anagraficaCorrente: Ospite | null = this.zelConfig.anagraficaExtra ?? ZEL.moduli.modulo49.storeAnagraficaSel ?? null
   controller: Pagina['controller'] = null
+  protected readonly livello = mioLivello()
 
   override init() {
     if (this.zelConfig.anagraficaExtra) return
-    const livello = mioLivello()
+    const { livello } = this
     // A choice made while another page is on top is that page's: this one keeps the resident it shows.
     watch(
       () => ZEL.moduli.modulo49.storeAnagraficaSel,
@@ -33,9 +34,13 @@ export class PageStdController extends ZELViewController<BagPagina> implements P
     return this.controller?.occupata ?? false
   }
 
-  esci() {
-    if (this.ferma) return
+  /** The user's way out. */
+  esci(): void | Promise<void> {
+    if (!this.ferma) this.chiudi()
+  }
+
+  chiudi() {
     this.zelConfig.callBackOnBack?.()
-    chiudi()
+    chiudi(this.livello)
   }
 }

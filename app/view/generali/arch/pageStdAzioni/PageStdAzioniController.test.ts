@@ -32,11 +32,11 @@ test('the opener gets what the screen hands back, once the page has closed', () 
 
 test('unsaved changes hold the user back, not the screen', async () => {
   const { pagina } = apriPagina()
-  let sporca = true
-  pagina.trattieni = () => sporca
+  const schermo = { pulsanti: [], menu: [], occupata: true, inCarico: false, mancanze: '', riprova() {} }
+  pagina.controller = schermo
   await pagina.esci()
   expect(livelli.attivo).toBe('Level3')
-  sporca = false
+  pagina.controller = { ...schermo, occupata: false }
   await pagina.esci()
   expect(livelli.attivo).toBe('Level2')
 })

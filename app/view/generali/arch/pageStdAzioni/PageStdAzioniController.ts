@@ -1,4 +1,4 @@
-import { chiudi, mioLivello } from '@/std/livelli'
+import { chiudi } from '@/std/livelli'
 import { chiedi } from '@/std/messaggi'
 import { mostraLista } from '@/view/generali/arch/listaUtenti/lista'
 import { deseleziona } from '@/view/generali/arch/listaUtenti/ospiti'
@@ -26,12 +26,9 @@ export interface BagPageStdAzioni extends BagPagina {
 /** Hosts a ward-wide screen, or one that a record screen opened for a detail. */
 export class PageStdAzioniController extends PageStdController {
   declare readonly zelConfig: BagPageStdAzioni
-  /** Says whether the hosted screen holds unsaved changes, when it is no record screen. */
-  trattieni?: () => boolean
   /** What the opener gets when the page closes. */
   risultato?: unknown
 
-  private readonly livello = mioLivello()
   private readonly largo = matchMedia('(min-width: 800px)').matches
 
   get conLista() {
@@ -52,10 +49,6 @@ export class PageStdAzioniController extends PageStdController {
     if (!this.listaAccanto) mostraLista()
   }
 
-  override get ferma() {
-    return this.trattieni?.() ?? super.ferma
-  }
-
   /** The user's way out. */
   override async esci() {
     if (this.ferma) return
@@ -64,8 +57,7 @@ export class PageStdAzioniController extends PageStdController {
     this.chiudi()
   }
 
-  /** The hosted screen's way out, once its work is done. */
-  chiudi(risultato = this.risultato) {
+  override chiudi(risultato = this.risultato) {
     this.risultato = risultato
     chiudi(this.livello, this.zelConfig.fromSchede ? 'Level1' : this.zelConfig.livelloPrec)
   }

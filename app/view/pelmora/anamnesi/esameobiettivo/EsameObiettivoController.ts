@@ -10,8 +10,8 @@ const MISURE = { statoNutizioneKg: 'PESO_PARAMETRI', statoNutrizioneAltezza: 'AL
 
 export class EsameObiettivoController extends ControllerAnamnesi<EsameObiettivo> {
   tipoTestata = 'EsameObiettivo'
-  idTabella = 2
-  servizioImpostazioni = '/zel/qim/vz/ws/anamnesi/esameobiettivo/impostazioni/get'
+  override idTabella = 2
+  override servizioImpostazioni = '/zel/qim/vz/ws/anamnesi/esameobiettivo/impostazioni/get'
   store = new RecordStore(esameObiettivo, '/zel/qim/vz/ws/anamnesi/esameobiettivo')
 
   override daRecord(riga: Registrazione) {

@@ -3,7 +3,7 @@ import { nextTick } from 'vue'
 import { numero, RecordStore, testo, valore, type RecordDi } from '@/data/RecordStore'
 import { messaggi } from '@/std/messaggi'
 import { risposta } from '@/view/zel-utils/schede/domande'
-import { apriVideata } from '@demo/schermo'
+import { apriVideata, conferma } from '@demo/schermo'
 import { ControllerGenSchedeVal } from './ControllerGenSchedeVal'
 
 const campi = { id: numero, voce: numero, note: testo, scadenza: valore }
@@ -22,7 +22,7 @@ test('the profile proposes a validity for what is new, but not for a copy', asyn
   await nextTick()
   expect([schermo.nuova, schermo.record.scadenza]).toEqual([true, null])
   await schermo.ripristina()
-  schermo.nuovo()
+  await schermo.nuovo()
   await nextTick()
   expect(schermo.record.scadenza).toBe(306)
 })
@@ -34,7 +34,7 @@ test.each([
 ])('from %s, these tabs do not open: %o', async (_, prepara, chiuse) => {
   messaggi.avvisi = []
   const { schermo } = await apri()
-  prepara(schermo)
+  await prepara(schermo)
   expect(['Test', 'TabProvvedimenti', 'TabAndamento'].filter((tab) => !schermo.puoCambiareTab(tab))).toEqual(chiuse)
   expect(messaggi.avvisi.map(({ righe }) => righe[0]!.testo)).toEqual(chiuse.map(() => 'COMPILARE_IL_TEST'))
 })
@@ -47,7 +47,7 @@ test.each([
   const { schermo } = await apri()
   await schermo.naviga('destra')
   const { id } = schermo.recordTestata!
-  scrivi(schermo)
+  await scrivi(schermo)
   await schermo.ripristina()
   expect(schermo.recordTestata?.id).toBe(id)
 })
@@ -58,10 +58,10 @@ test('the score stands over the highest that the answers can reach, and a missin
   schermo.record.voce = 1
   expect(schermo.totali).toMatchObject([{ ref: 'TotTest', valore: expect.stringMatching(/^1\/3 /) }])
   schermo.record.voce = null
-  await schermo.conferma()
+  await conferma(schermo)
   expect(salvati()).toBe(0)
-  Object.assign(schermo, { obbligatori: false })
-  await schermo.conferma()
+  vi.spyOn(schermo, 'obbligatori', 'get').mockReturnValue(false)
+  await conferma(schermo)
   expect(salvati()).toBe(1)
 })
 

@@ -63,7 +63,8 @@ const NON_CALCOLABILE = -999
  *   </SchedaValutazione>
  *
  * A scale whose header tells its registrations apart by their code adds `override sottoTipoTestata = this.codiceModulo`; one
- * that may be saved without all its answers, `override obbligatori = false`.
+ * that may be saved without all its answers, `override get obbligatori() { return false }`; one whose answers don't count what
+ * they are saved as, `punti` in their chips.
  */
 export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends ControllerRegistrazione<T> {
   /** The questions, whose answers add up to the score. */
@@ -97,6 +98,8 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   get punteggio() {
     return punteggio(this.domande, this.record)
   }
+  /** What is said when answers are missing: a language key or a text. */
+  testoMancanti = 'MSG_CAMPI_OBBLIGATORI'
   /** The lines of the score. */
   get totali(): Totale[] {
     if (!this.domande.length) return []
@@ -131,7 +134,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   override verificaCampiForm(): boolean | Promise<boolean> {
     // A tab that has not been built yet has no field to ask.
     const mancanti = this.obbligatori && risposteMancanti(this.domande, this.record)
-    return (this.campiValidi() && !mancanti) || this.errori('MSG_CAMPI_OBBLIGATORI')
+    return (this.campiValidi() && !mancanti) || this.errori(this.testoMancanti)
   }
   override parametriCarica({ id }: RecordTestata): Parametri {
     return { id, mobile: true }
@@ -175,14 +178,16 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
 
   /** None of these keeps the registrations waiting. */
   override prepara(): void | Promise<void> {
-    void this.caricaImpostazioni()
-    void this.caricaStoreExtraDati()
-    if (this.conFasce) void this.caricaPunteggio()
+    void this.aParte('validità predefinita', () => this.caricaImpostazioni())
+    void this.aParte('provvedimenti e andamento', () => this.caricaStoreExtraDati())
+    if (this.conFasce) void this.aParte('fasce del punteggio', () => this.caricaPunteggio())
   }
 
   private async caricaImpostazioni() {
     const impostazioni = await qimCaricaImpoVideata<{ scadenza: number | null }>(`${SCALE}/impostazioni/getbyprofilo`)
     this.agenda.scadenzaDaImpoTest = impostazioni?.scadenza ?? null
+    // It may arrive when writing has begun.
+    if (this.nuova) this.inizia()
   }
 
   private async caricaStoreExtraDati() {
@@ -191,6 +196,11 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
 
   private async caricaPunteggio() {
     this.vettorePunteggi = await leggiPunteggi(this.codiceModulo)
+  }
+
+  override cambioOspite() {
+    this.fattoreCorrezione = null
+    super.cambioOspite()
   }
 
   async caricaFattoreCorrezione(data = adesso()) {

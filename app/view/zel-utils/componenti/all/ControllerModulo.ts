@@ -21,8 +21,6 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
   record = {} as T
   /** The record as loaded; without it nothing counts as a change. */
   originale: T | null = null
-  /** Nothing is saved while a required field is empty; else its mark is a hint, and the server decides. */
-  readonly obbligatori: boolean = true
   /** Errors stand beside their fields once a save has been tried. */
   mostraErrori = false
   readonly campi = markRaw(new Set<CampoAttivo>())
@@ -38,6 +36,13 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
   get bloccato(): boolean {
     return false
   }
+  /** Nothing is saved while a required field is empty; else its mark is a hint, and the server decides. */
+  get obbligatori(): boolean {
+    return true
+  }
+
+  /** The user has changed a field; loading a record or a computed value is no such change. */
+  suCambio?(campo: string): void
 
   /** What the server remarks on the value of a field, such as that it is out of range: it stops nobody. */
   avviso?(campo: string): string | undefined
@@ -80,7 +85,7 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
 /** What the fields of a form ask of it. */
 export type Modulo = Pick<
   ControllerModulo<Record<string, unknown>>,
-  'record' | 'bloccato' | 'obbligatori' | 'mostraErrori' | 'campi' | 'avviso'
+  'record' | 'bloccato' | 'obbligatori' | 'mostraErrori' | 'campi' | 'avviso' | 'suCambio'
 > & {
   /** Its record is on its way. */
   readonly inCarico?: boolean

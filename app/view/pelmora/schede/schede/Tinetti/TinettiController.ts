@@ -49,6 +49,10 @@ export class TinettiController extends ControllerGenSchedeVal<Tinetti> {
   override dopoSalva() {
     delete this.pagina.zelConfig.progrMorse
   }
+  override cambioOspite() {
+    delete this.pagina.zelConfig.progrMorse
+    super.cambioOspite()
+  }
 
   override aRecord(record: Tinetti) {
     return { ...record, punteggioMassimo: this.punteggio, nonSomministrabile: 'F' }
