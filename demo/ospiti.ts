@@ -48,6 +48,7 @@ const NOMI = {
 const MEDICI = OPERATORI.filter((o) => o.tipo === 'M').map((o) => o.id)
 
 const GIORNO = 86_400_000
+const GIORNO_ITALIANO = new Intl.DateTimeFormat('it-IT', { day: '2-digit', month: '2-digit', year: 'numeric' })
 
 interface Persona {
   chi: [cognome: string, nome: string, sesso: 'F' | 'M']
@@ -105,7 +106,7 @@ export function creaOspiti(adesso: Date): Ospite[] {
         nominativo: `${cognome} ${nome}`.toUpperCase(),
         sesso,
         dataNascita: testoData(nascita),
-        dataNascitaFormatted: nascita.toLocaleDateString('it-IT', { day: '2-digit', month: '2-digit', year: 'numeric' }),
+        dataNascitaFormatted: GIORNO_ITALIANO.format(nascita),
         codFisc: codiceFiscale(cognome, nome, sesso, nascita),
         idSede: stanza.sede,
         idReparto: stanza.reparto,
