@@ -1,5 +1,5 @@
 import type { Permesso } from '@/data/ZEL'
-import type { PropsScheda } from '@/view/zel-utils/componenti/all/schede'
+import type { PropsLinguetta } from '@/view/zel-utils/componenti/all/linguette'
 import type { Lato } from '@/view/zel-utils/parametri/impostazioni'
 import { PARAMETRI, type Misure, type NomeParametro } from '@/view/zel-utils/parametri/parametri'
 
@@ -29,7 +29,7 @@ export interface GruppoParametri {
   fitto?: boolean
 }
 
-interface SchedaParametri extends PropsScheda {
+interface SchedaParametri extends PropsLinguetta {
   nome: 'TabVitali' | 'TabRespiro' | 'TabParametri' | 'TabClinici'
   /** Whose permission it has. */
   lato: Lato

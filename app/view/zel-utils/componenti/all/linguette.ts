@@ -1,7 +1,7 @@
 import type { InjectionKey } from 'vue'
 import type { NomeIcona } from '@/view/zel-utils/icone'
 
-export interface PropsScheda {
+export interface PropsLinguetta {
   /** By which the others know this tab. */
   nome: string
   /** A language key or a text; where only the icon shows, its name for who cannot see it. */
@@ -16,12 +16,12 @@ export interface PropsScheda {
 }
 
 /** The tabs that a panel belongs to. */
-export interface Schede {
+export interface Linguette {
   readonly aperta: string | undefined
-  registra: (scheda: PropsScheda, pannello: HTMLElement) => void
-  togli: (scheda: PropsScheda) => void
+  registra: (linguetta: PropsLinguetta, pannello: HTMLElement) => void
+  togli: (linguetta: PropsLinguetta) => void
   /** Opens a tab without asking, to show what is in it. */
   mostra: (nome: string) => void
   readonly id: string
 }
-export const schedeKey: InjectionKey<Schede> = Symbol('schede')
+export const linguetteKey: InjectionKey<Linguette> = Symbol('linguette')

@@ -1,6 +1,6 @@
 import { expectTypeOf, it } from 'vitest'
 import { ControllerModulo } from './componenti/all/ControllerModulo'
-import { scheda } from './scheda'
+import { schermo } from './schermo'
 
 interface Peso {
   id: number | null
@@ -11,7 +11,7 @@ interface Peso {
 }
 class PesoController extends ControllerModulo<Peso> {}
 
-type Campi = ReturnType<typeof scheda<Peso, PesoController>>
+type Campi = ReturnType<typeof schermo<Peso, PesoController>>
 type Nome<K extends Exclude<keyof Campi, 'c'>> = InstanceType<Campi[K]>['$props']['name']
 
 // Checked by the compiler: a screen cannot name a field that the record lacks, or one of another type.

@@ -39,7 +39,7 @@ const campi = { Testo, Numero, Data: DataCampo, Ora, Spunta, SiNo, Scelta, Scelt
  * whose `name` is checked against the controller's record.
  */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each controller names its own configuration
-export function scheda<T extends object, C extends ControllerModulo<T, any>>(
+export function schermo<T extends object, C extends ControllerModulo<T, any>>(
   Controller: new (zelConfig: C['zelConfig']) => C & { record: T },
 ) {
   const c = controlla(Controller, inject(zelConfigKey)!)

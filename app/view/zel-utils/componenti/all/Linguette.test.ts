@@ -4,8 +4,8 @@ import { h, nextTick, reactive } from 'vue'
 import Testo from '@/view/zel-utils/campi/Testo.vue'
 import { ControllerModulo } from './ControllerModulo'
 import Gruppo from './Gruppo.vue'
-import Scheda from './Scheda.vue'
-import Schede from './Schede.vue'
+import Linguetta from './Linguetta.vue'
+import Linguette from './Linguette.vue'
 import ZelForm from './ZelForm.vue'
 
 class Modulo extends ControllerModulo<Record<string, unknown>> {
@@ -21,17 +21,17 @@ async function modulo(puoCambiareTab?: (nome: string) => boolean) {
   const c = new Modulo({})
   c.riempi({ id: 'aperta', prima: 'x', seconda: null })
   const stato = reactive({ inMezzo: false })
-  const scheda = (nome: string, props = {}) =>
-    h(Scheda, { key: nome, nome, titolo: nome, ...props }, () => h(Testo, { name: nome, required: true }))
+  const linguetta = (nome: string, props = {}) =>
+    h(Linguetta, { key: nome, nome, titolo: nome, ...props }, () => h(Testo, { name: nome, required: true }))
   const vista = mount(ZelForm, {
     props: { controller: c },
     slots: {
       default: () =>
-        h(Schede, { puoCambiareTab }, () => [
-          scheda('prima'),
-          stato.inMezzo && scheda('terza'),
-          scheda('seconda'),
-          scheda('nascosta', { nascosta: true }),
+        h(Linguette, { puoCambiareTab }, () => [
+          linguetta('prima'),
+          stato.inMezzo && linguetta('terza'),
+          linguetta('seconda'),
+          linguetta('nascosta', { nascosta: true }),
         ]),
     },
     attachTo: document.body,
