@@ -35,5 +35,6 @@ export default defineConfig({
     environment: 'happy-dom',
     env: { TZ: 'Europe/Rome' },
     restoreMocks: true,
+    maxWorkers: process.env.CI ? undefined : 2,
   },
 })
