@@ -4,13 +4,9 @@ import { createApp } from 'vue'
 import { globals } from '@/data/globals'
 import { ZEL } from '@/data/ZEL'
 import { mostraErrore } from '@/std/messaggi'
-import { caricaLingua } from '@/std/traduci'
 import { precarica } from '@/std/videate'
 import { portlet, videate } from '@/std/videateAmmesse'
 import MainApp from '@/view/generali/arch/mainApp/MainApp.vue'
-
-// Taken now: the login may replace the page's address before the table is read.
-const lingua = new URL('resources/lingue/it.json', document.baseURI).href
 
 async function avvioTelefono() {
   const { avviaTelefono } = await import('@/std/telefono').catch((errore) => {
@@ -29,7 +25,7 @@ async function launch() {
   precarica('Generali.arch.homeAppLevel.HomeAppLevel')
   precarica('Generali.arch.login.Login')
   Object.assign(ZEL.parametriGenerali, { portlet, videate })
-  await Promise.all([caricaLingua(lingua), globals.AppIsNative && avvioTelefono()])
+  if (globals.AppIsNative) await avvioTelefono()
   const app = createApp(MainApp)
   // A failure in a component's handler ends here and never gets to the window.
   app.config.errorHandler = (errore) => void mostraErrore(errore)

@@ -1,17 +1,23 @@
 import { expect, test, vi } from 'vitest'
 
-/** A page of its own, whose language table has this text; none stands for a table that can't be fetched. */
-async function conTabella(testo: string | null) {
+/** A page of its own: what the sign-in brought along, and then a language table with this text; none stands for no answer. */
+async function conTabella(...testi: (string | null)[]) {
   vi.resetModules()
-  vi.stubGlobal('fetch', async () => new Response(testo, { status: testo === null ? 404 : 200 }))
-  const { caricaLingua, traduci } = await import('./traduci')
-  expect(traduci('PERCHE')).toBe('PERCHE')
-  await caricaLingua('https://casa.example/it.json')
-  return traduci
+  vi.stubGlobal('TESTI_ACCESSO', { ENTRA: 'Entra', ENTE: 'Ente' })
+  vi.stubGlobal('fetch', async () => {
+    const testo = testi.length > 1 ? testi.shift()! : testi[0]!
+    return new Response(testo, { status: testo === null ? 404 : 200 })
+  })
+  const { computed } = await import('vue')
+  const { traduci, caricaLingua } = await import('./traduci')
+  const mostrato = computed(() => [traduci('ENTRA'), traduci('PERCHE')])
+  expect(mostrato.value).toEqual(['Entra', 'PERCHE'])
+  await caricaLingua()
+  return { mostrato, traduci, caricaLingua }
 }
 
 test('a table written by hand: comments, bare names, either quote, a comma too many', async () => {
-  const traduci = await conTabella(`[
+  const { traduci } = await conTabella(`[
     /* domande */ {key: "PERCHE", value: "perchè"}, // poi corretta
     {key: 'SI_NO', value: 'Dire "s\\u00ec" o \\"no\\"'},
     {key: "PERCHE", value: "Perché"},
@@ -24,11 +30,23 @@ test('a table written by hand: comments, bare names, either quote, a comma too m
 })
 
 test('each marker takes its value once, as it is written', async () => {
-  const traduci = await conTabella('[{"key": "LIMITI", "value": "{0} tra {1} e {2}, {0}"}]')
+  const { traduci } = await conTabella('[{"key": "LIMITI", "value": "{0} tra {1} e {2}, {0}"}]')
   expect(traduci('LIMITI', ['$&', 5])).toBe('$& tra 5 e {2}, {0}')
 })
 
-test.each([null, '<html>', '{}'])('without a table (%s) every text is its key', async (testo) => {
-  const traduci = await conTabella(testo)
-  expect(traduci('PERCHE')).toBe('PERCHE')
+test("a facility's table rewords the sign-in that is on screen, and needn't name all of it", async () => {
+  const { mostrato, traduci } = await conTabella('[{"key": "ENTRA", "value": "Accedi"}]')
+  expect([...mostrato.value, traduci('ENTE')]).toEqual(['Accedi', 'PERCHE', 'Ente'])
+})
+
+test.each([null, '<html>', '{}'])('without a table (%s) every other text is its key', async (testo) => {
+  const { mostrato } = await conTabella(testo)
+  expect(mostrato.value).toEqual(['Entra', 'PERCHE'])
+})
+
+test('a table that did not arrive is asked for again, one that did is not', async () => {
+  const { caricaLingua, traduci } = await conTabella(null, '[{"key": "PERCHE", "value": "Perché"}]', null)
+  await caricaLingua()
+  await caricaLingua()
+  expect(traduci('PERCHE')).toBe('Perché')
 })

@@ -1,7 +1,15 @@
+import { shallowRef } from 'vue'
 import { invia } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 
-let tabella: Map<string, string> | undefined
+/** The texts that the sign-in shows: they come with the client, so that it waits for no table. */
+declare const TESTI_ACCESSO: Record<string, string>
+
+// Taken now: the login may replace the page's address before the table is read.
+const FILE = new URL('resources/lingue/it.json', document.baseURI).href
+
+/** What is on screen changes with it: a facility's own table may word the sign-in otherwise. */
+const testi = shallowRef(new Map(Object.entries(TESTI_ACCESSO)))
 
 /** Our own table is plain JSON; one that a facility wrote by hand may hold comments, bare names and single quotes. */
 async function leggiTabella(testo: string): Promise<unknown> {
@@ -13,22 +21,27 @@ async function leggiTabella(testo: string): Promise<unknown> {
   }
 }
 
-/** Loads the language table once; without it every text shows its key and the client goes on working. */
-export async function caricaLingua(indirizzo: string) {
-  const voci = new Map<string, string>()
+async function leggiLingua() {
+  const voci = new Map(testi.value)
+  const elenco = await leggiTabella(await (await invia(FILE)).text())
+  for (const voce of Array.isArray(elenco) ? elenco : []) if (voce?.key) voci.set(voce.key, voce.value)
+  testi.value = voci
+}
+
+let lettura: Promise<void> | undefined
+
+/** Loads the language table once; without it texts show their keys, which are readable enough to keep working with. */
+export function caricaLingua() {
   ZEL.parametriGenerali.lingua = 'it'
-  try {
-    const elenco = await leggiTabella(await (await invia(indirizzo)).text())
-    for (const voce of Array.isArray(elenco) ? elenco : []) if (voce?.key) voci.set(voce.key, voce.value)
-  } catch {
-    // Keys are readable enough to keep working with.
-  }
-  tabella = voci
+  return (lettura ??= leggiLingua().catch(() => {
+    // Whoever needs it next tries again.
+    lettura = undefined
+  }))
 }
 
 /** The text of a language key, or the key itself when the table has none. */
 export function traduci(chiave: string, valori: readonly unknown[] = []): string {
-  const testo = tabella?.get(String(chiave).toUpperCase())
+  const testo = testi.value.get(String(chiave).toUpperCase())
   if (!testo) return chiave
   return valori.reduce<string>((t, valore, i) => t.replace(`{${i}}`, () => String(valore)), testo)
 }

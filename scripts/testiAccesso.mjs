@@ -1,0 +1,21 @@
+import { readdirSync, readFileSync } from 'node:fs'
+
+const TABELLA = 'public/resources/lingue/it.json'
+/** What shows texts before the home is there. */
+const CARTELLE = ['app/view/generali/arch/login', 'app/std']
+
+const codice = (cartella) =>
+  readdirSync(cartella, { recursive: true })
+    .filter((file) => /(?<!\.test)\.(ts|vue)$/.test(file))
+    .map((file) => readFileSync(`${cartella}/${file}`, 'utf8'))
+
+/** The few texts of the language table that the sign-in names: built into the client, they needn't be waited for. */
+export function testiAccesso() {
+  const nominate = new Set(
+    CARTELLE.flatMap(codice)
+      .join('\n')
+      .match(/\b[A-Z][A-Z\d_]+\b/g),
+  )
+  const voci = JSON.parse(readFileSync(TABELLA, 'utf8')).filter(({ key }) => nominate.has(key))
+  return Object.fromEntries(voci.map(({ key, value }) => [key, value]))
+}
