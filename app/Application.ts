@@ -17,8 +17,15 @@ async function avvioTelefono() {
 }
 
 async function launch() {
+  // Nothing fails silently, wherever it began: the browser's own line in the console is replaced by that of the message.
   window.addEventListener('unhandledrejection', (evento) => {
     mostraErrore(evento.reason)
+    evento.preventDefault()
+  })
+  window.addEventListener('error', (evento) => {
+    // Some of the browser's own remarks come this way too, without an error.
+    if (!evento.error) return
+    mostraErrore(evento.error)
     evento.preventDefault()
   })
   // The first screens are on their way while the steps below run.

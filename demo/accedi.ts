@@ -10,7 +10,7 @@ export interface Esito {
   children: any
 }
 
-/** Signs an operator in, for tests: the tokens to put in local storage, and a way to ask the services directly. */
+/** Signs an operator in, for tests: the tokens of the session, and a way to ask the services directly. */
 export async function accedi(backend: Backend, utente = 'infermiera') {
   async function chiedi(indirizzo: string, parametri: Record<string, string | number> = {}, corpo?: unknown): Promise<Esito> {
     const query = new URLSearchParams(Object.entries(parametri).map(([nome, valore]) => [nome, String(valore)]))

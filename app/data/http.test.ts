@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { globals } from './globals'
 import { chiama, invia, leggi, Rifiuto, SenzaRisposta, ZelRootServer } from './http'
+import { salvaToken } from './sessione'
 
 const rete = vi.fn<typeof fetch>()
 beforeEach(() => {
@@ -76,7 +77,7 @@ test.each([
   [`${ZelRootServer}/zel/gen/auth/configuration-Login`, null],
   ['https://altrove.example/resources/lingue/it.json', null],
 ])('token of a request to %s: %s', async (indirizzo, atteso) => {
-  localStorage.setItem('zel_jwt_token', 'gettone')
+  salvaToken('gettone')
   risponde({})
   await invia(indirizzo)
   expect(inviata().headers.get('ZEL-JWT')).toBe(atteso)

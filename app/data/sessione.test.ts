@@ -1,30 +1,37 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi, type MockInstance } from 'vitest'
 
 const ADESSO = 1_700_000_000
 const token = (payload: object) => `h.${Buffer.from(JSON.stringify(payload)).toString('base64url')}.f`
-const SCADUTO = token({ exp: ADESSO - 1 })
 
 /** Answers the renewal with `rinnovo` and every other request with an empty envelope. */
 let rinnovo: () => Promise<Response>
 const rete = vi.fn(async (url: string, _init: RequestInit) => (url.endsWith('refreshJwt') ? rinnovo() : Response.json({})))
 const inviate = () => rete.mock.calls.map(([url, { headers }]) => [url.split('/').at(-1), new Headers(headers).get('ZEL-JWT')])
 
+let adesso: MockInstance<typeof Date.now>
 const avviso = vi.fn()
 const ricarica = vi.fn()
 let invia: typeof import('./http').invia
+let salvaToken: typeof import('./sessione').salvaToken
+/** The page signed in some minutes ago. */
+const accedi = (testo: string) => {
+  adesso.mockReturnValue((ADESSO - 600) * 1000)
+  salvaToken(testo, 'r1')
+  adesso.mockReturnValue(ADESSO * 1000)
+}
 
 beforeEach(async () => {
-  vi.spyOn(Date, 'now').mockReturnValue(ADESSO * 1000)
+  adesso = vi.spyOn(Date, 'now')
   vi.stubGlobal('fetch', rete)
   vi.stubGlobal('alert', avviso)
   vi.spyOn(location, 'reload').mockImplementation(ricarica)
   for (const finta of [rete, avviso, ricarica]) finta.mockClear()
   localStorage.clear()
-  localStorage.setItem('zel_jwt_token', SCADUTO)
-  localStorage.setItem('zel_jwt_refresh_token', 'r1')
   // A session that has ended never comes back within the page: each test is a page of its own.
   vi.resetModules()
   invia = (await import('./http')).invia
+  salvaToken = (await import('./sessione')).salvaToken
+  accedi(token({ exp: ADESSO - 1 }))
 })
 
 test('parseJwt reads accented text without padding, and no token as an empty one', async () => {
@@ -39,7 +46,7 @@ test.each([
   ['a second after', { exp: ADESSO - 1 }, true],
   ['that never expires', {}, false],
 ])('a token %s', async (_, payload, rinnovato) => {
-  localStorage.setItem('zel_jwt_token', token(payload))
+  accedi(token(payload))
   rinnovo = async () => Response.json({ data: 't2;r2' })
   await invia('$fakePath$/uno')
   expect(inviate().length).toBe(rinnovato ? 2 : 1)
@@ -91,7 +98,7 @@ test.each([
 })
 
 test('a token that the server takes for expired before this device does is renewed, and the request sent again', async () => {
-  localStorage.setItem('zel_jwt_token', 't1')
+  accedi('t1')
   rete.mockResolvedValueOnce(new Response(null, { status: 401 }))
   rinnovo = async () => Response.json({ data: 't2;r2' })
   expect((await invia('$fakePath$/uno')).ok).toBe(true)
@@ -102,10 +109,24 @@ test('a token that the server takes for expired before this device does is renew
   ])
 })
 
-test('a page goes on as the user who signed in there, also when somebody else signs in beside it', async () => {
-  const { salvaToken } = await import('./sessione')
-  salvaToken('mio', 'r1')
+test('a page goes on as the user who signed in there, and before that as nobody, whoever signs in beside it', async () => {
+  accedi('mio')
   localStorage.setItem('zel_jwt_token', 'altrui')
   await invia('$fakePath$/uno')
-  expect(inviate()).toEqual([['uno', 'Bearer mio']])
+  vi.resetModules()
+  const altra = await import('./http')
+  await altra.invia('$fakePath$/due')
+  expect(inviate()).toEqual([
+    ['uno', 'Bearer mio'],
+    ['due', null],
+  ])
+})
+
+test('a token that is over as it arrives, by a fast clock, is not renewed with every request', async () => {
+  rinnovo = async () => Response.json({ data: `${token({ exp: ADESSO - 1 })};r2` })
+  for (const nome of ['uno', 'due', 'tre']) await invia(`$fakePath$/${nome}`)
+  expect(inviate().map(([nome]) => nome)).toEqual(['refreshJwt', 'uno', 'due', 'tre'])
+  adesso.mockReturnValue((ADESSO + 61) * 1000)
+  await invia('$fakePath$/quattro')
+  expect(inviate()).toHaveLength(6)
 })

@@ -4,13 +4,26 @@ import { richiedi } from './rete'
 const TOKEN = 'zel_jwt_token'
 const TOKEN_RINNOVO = 'zel_jwt_refresh_token'
 
-/** The tokens that this page signed in with: somebody may sign in elsewhere in the same browser, and takes over the storage. */
+/**
+ * The tokens that this page signed in with. They are in the storage too, but none is taken from there: those are of whoever
+ * signed in last in this browser, and a page that renewed them would end that session.
+ */
 const propri = new Map<string, string>()
-const leggiToken = (chiave: string) => propri.get(chiave) ?? localStorage.getItem(chiave)
 
-export const conToken = () => Boolean(leggiToken(TOKEN))
+export const conToken = () => propri.has(TOKEN)
 
+/** An earlier life of the page has left its token behind. */
+export const tokenRimasto = () => localStorage.getItem(TOKEN) !== null
+
+/** How long a new token is good for at the least: by a device whose clock is fast it would be over at once, every time. */
+const UN_MINUTO = 60_000
+/** Until when the token is good, by the device's clock. */
+let scadenza = Infinity
+
+/** Begins to use the tokens of a sign-in or of a renewal; a server without token sessions gives none. */
 export function salvaToken(token?: string, rinnovo?: string) {
+  propri.clear()
+  if (token) scadenza = Math.max((parseJwt(token).exp ?? Infinity) * 1000, Date.now() + UN_MINUTO)
   for (const [chiave, valore] of [
     [TOKEN, token],
     [TOKEN_RINNOVO, rinnovo],
@@ -42,8 +55,6 @@ export function parseJwt(token: string): { exp?: number } {
   }
 }
 
-const scaduto = (token: string) => Date.now() > (parseJwt(token).exp ?? Infinity) * 1000
-
 let rinnovo: Promise<string> | undefined
 
 /** Many requests may find the token expired at once: one renewal serves them all. */
@@ -56,7 +67,7 @@ const rinnova = () =>
 async function chiediToken(): Promise<string> {
   const risposta = await richiedi(`${globals.PathWebService}/zel/gen/auth/refreshJwt`, {
     method: 'POST',
-    headers: conIntestazione(leggiToken(TOKEN_RINNOVO) ?? ''),
+    headers: conIntestazione(propri.get(TOKEN_RINNOVO) ?? ''),
   })
   const busta = risposta.ok ? await risposta.json().catch(() => null) : null
   const [token, nuovoRinnovo] = String(busta?.data ?? '').split(';')
@@ -75,9 +86,9 @@ const conIntestazione = (token: string) => ({ 'ZEL-JWT': `Bearer ${token}` })
 
 /** Sends a request with the session's token, renewed when it is over; sign-in services carry none. */
 export async function conSessione(indirizzo: string, manda: (intestazione?: object) => Promise<Response>): Promise<Response> {
-  const token = leggiToken(TOKEN)
+  const token = propri.get(TOKEN)
   if (!token || /login/i.test(indirizzo)) return manda()
-  const risposta = await manda(conIntestazione(scaduto(token) ? await rinnova() : token))
+  const risposta = await manda(conIntestazione(Date.now() > scadenza ? await rinnova() : token))
   // The server's clock may be ahead of this device's, or it no longer knows the session: then the renewal ends it here too.
   return risposta.status === 401 ? manda(conIntestazione(await rinnova())) : risposta
 }

@@ -51,14 +51,20 @@ test('a line of a question says by its first sign whether it has a bullet', () =
   expect(messaggi.scatola?.pulsanti).toEqual(['yes', 'no'])
 })
 
-test('a box that takes the place of a question answers it with "cancel"', async () => {
-  const prima = chiedi('Eliminare?', '')
-  const seconda = Messaggio('Salvare?', '', 'YESNOCANCEL')
-  expect(await prima).toBe(false)
-  expect(messaggi.scatola?.titolo).toBe('Salvare?')
-  messaggi.scatola?.rispondi('yes')
-  expect(await seconda).toBe('yes')
+test('boxes wait for each other: each is read and answered, and failures that say the same are told once', async () => {
+  const avviso = msgShow('Salvataggio', [avvertimento!]).risposta
+  const letture = [1, 2, 3].map(() => mostraErrore(new SenzaRisposta('HTTP 500')).risposta)
+  const domande = [chiedi('Eliminare?', ''), chiedi('Eliminare?', '')]
+  const visti = (['ok', 'ok', 'yes', 'no'] as const).map((risposta) => {
+    const { titolo, rispondi } = messaggi.scatola!
+    const visto = titolo || righe()!.join()
+    rispondi(risposta)
+    return visto
+  })
   expect(messaggi.scatola).toBeNull()
+  expect(visti).toEqual(['Salvataggio', expect.stringMatching('non risponde'), 'Eliminare?', 'Eliminare?'])
+  expect(await Promise.all([avviso, ...letture])).toEqual(['ok', 'ok', 'ok', 'ok'])
+  expect(await Promise.all(domande)).toEqual([true, false])
 })
 
 test.each([
@@ -70,7 +76,10 @@ test.each([
   expect(righe()).toEqual([testo])
 })
 
-test('a fault of the program is no message for the ward', () => {
-  expect(() => mostraErrore(new TypeError('x'))).toThrow('x')
-  expect(righe()).toBeUndefined()
+test('a fault of the program is told without its details, which go to the console', () => {
+  const console = vi.spyOn(globalThis.console, 'error').mockReturnValue()
+  const guasto = new TypeError('x is undefined')
+  mostraErrore(guasto)
+  expect(righe()).toEqual([expect.stringMatching(/^Operazione non riuscita/)])
+  expect(console).toHaveBeenCalledExactlyOnceWith(guasto)
 })

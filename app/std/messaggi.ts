@@ -18,6 +18,7 @@ interface Scatola {
   righe: Riga[]
   pulsanti: Risposta[]
   rispondi: (risposta: Risposta) => void
+  risposta: Promise<Risposta>
 }
 interface Avviso {
   id: number
@@ -34,8 +35,8 @@ const PULSANTI: Record<Pulsanti, Risposta[]> = {
   YESNOCANCEL: ['yes', 'no', 'cancel'],
 }
 
-/** What is on screen: at most one box, and the notices that pass by. */
-export const messaggi = reactive({ scatola: null as Scatola | null, avvisi: [] as Avviso[] })
+/** What is on screen: at most one box, with those that wait for its answer, and the notices that pass by. */
+export const messaggi = reactive({ scatola: null as Scatola | null, inCoda: [] as Scatola[], avvisi: [] as Avviso[] })
 
 let ultimoId = 0
 
@@ -46,16 +47,30 @@ export function avviso(testo: string | Riga[], durata = 2000) {
   setTimeout(() => (messaggi.avvisi = messaggi.avvisi.filter((a) => a.id !== id)), durata)
 }
 
-/** A box that takes another's place answers that one with "cancel", so that nothing waits for ever. */
-function apriScatola(scatola: Omit<Scatola, 'id' | 'rispondi'>): Promise<Risposta> {
-  messaggi.scatola?.rispondi('cancel')
-  return new Promise((risolvi) => {
-    const rispondi = (risposta: Risposta) => {
-      messaggi.scatola = null
-      risolvi(risposta)
-    }
-    messaggi.scatola = { ...scatola, id: ++ultimoId, rispondi }
-  })
+type Contenuto = Pick<Scatola, 'titolo' | 'conteggi' | 'righe' | 'pulsanti'>
+
+const uguale = (a: Contenuto, b: Contenuto) =>
+  a.titolo === b.titolo && a.righe.map(({ testo }) => testo).join('\n') === b.righe.map(({ testo }) => testo).join('\n')
+
+/**
+ * One box at a time: a later one waits until the user has answered. What several requests that failed together have to tell
+ * is told once; a question is always asked.
+ */
+function apriScatola(contenuto: Contenuto): Promise<Risposta> {
+  const { scatola, inCoda } = messaggi
+  const stessa = contenuto.pulsanti.length === 1 && [scatola, ...inCoda].find((altra) => altra && uguale(altra, contenuto))
+  if (stessa) return stessa.risposta
+
+  let risolvi!: (risposta: Risposta) => void
+  const risposta = new Promise<Risposta>((fatto) => (risolvi = fatto))
+  const rispondi = (data: Risposta) => {
+    messaggi.scatola = inCoda.shift() ?? null
+    risolvi(data)
+  }
+  const nuova = { ...contenuto, id: ++ultimoId, rispondi, risposta }
+  if (scatola) inCoda.push(nuova)
+  else messaggi.scatola = nuova
+  return risposta
 }
 
 const aggiungi = (tipo: number) => (lista: VoceMessaggio[], messaggio: Messaggi | undefined) => {
@@ -139,10 +154,12 @@ export const chiedi = async (titolo: string, testo: string) => (await Messaggio(
 
 const SENZA_RISPOSTA = 'Il server non risponde. Controllare la connessione e riprovare.'
 const SENZA_MOTIVO = 'Il server ha rifiutato la richiesta senza indicare il motivo.'
+const GUASTO = 'Operazione non riuscita per un errore del programma. Quello che è stato scritto resta sullo schermo.'
 
-/** Tells the user why something failed; a fault of the program itself is left to the console. */
+/** Tells the user why something failed. A fault of the program itself goes to the console too, for those who mend it. */
 export function mostraErrore(errore: unknown) {
   if (errore instanceof Rifiuto) return msgShowError('', errore.messaggi.length ? errore.messaggi : SENZA_MOTIVO)
   if (errore instanceof SenzaRisposta) return msgShowError('', SENZA_RISPOSTA)
-  throw errore
+  console.error(errore)
+  return msgShowError('', GUASTO)
 }

@@ -1,5 +1,5 @@
 import { chiama, leggi, Rifiuto, ZelRootServer } from '@/data/http'
-import { cancellaSessione, conToken } from '@/data/sessione'
+import { cancellaSessione, tokenRimasto } from '@/data/sessione'
 import { ZEL, type ParametriGenerali } from '@/data/ZEL'
 import { codiceOAuth, type ConfigurazioneOAuth } from '@/device/oauth'
 import { mostraErrore } from '@/std/messaggi'
@@ -45,7 +45,7 @@ function chiudiSessioneInterrotta() {
   localStorage.setItem('zelErroreConnessione', 'F')
   const interrotta = localStorage.getItem('zelLogoutEseguito') === 'F'
   // A sign-in that stopped halfway leaves a token too.
-  if (interrotta || conToken()) cancellaSessione({ scaduta: true })
+  if (interrotta || tokenRimasto()) cancellaSessione({ scaduta: true })
   return interrotta
 }
 
