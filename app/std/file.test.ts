@@ -42,6 +42,24 @@ test('an attachment opens in the window that came with the tap', async () => {
   expect(vuota.close).not.toHaveBeenCalled()
 })
 
+test.each([
+  ['2025_01.0', 'a.html', 'text/plain'],
+  ['2023_12.0', 'a.XHTML', 'application/octet-stream'],
+  ['2023_12.0', 'a.xml', 'text/plain'],
+])('on a server of version %s an attached %s opens as %s, not as a page of ours', async (valore, nome, tipo) => {
+  const vuota = finestra()
+  vi.spyOn(window, 'open').mockReturnValue(vuota as unknown as Window)
+  const fatta = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:1')
+  rete.mockImplementation(async (url) => {
+    if (url.endsWith('/link')) return Response.json({ success: true, data: { filePath: `/zel/${nome}` } })
+    if (url.endsWith('/version')) return Response.json({ success: true, data: [{ codice: 'VersionNumber', valore }] })
+    return new Response('<script>', { headers: { 'Content-Type': 'text/html' } })
+  })
+  await file.openAttachment(5)
+  expect((fatta.mock.lastCall![0] as Blob).type).toBe(tipo)
+  expect(vuota.location.replace).toHaveBeenCalledExactlyOnceWith('blob:1')
+})
+
 test('a phone is handed the address alone', async () => {
   globals.AppIsNative = true
   const apre = vi.spyOn(window, 'open').mockReturnValue(null)

@@ -1,5 +1,6 @@
 import { getPathServer, globals } from '@/data/globals'
 import { chiama, invia, ZelRootServer } from '@/data/http'
+import { nelGuscio } from '@/device/guscio'
 import { leggiCondivisa } from './servizi'
 
 const MIME = new Map([
@@ -24,10 +25,24 @@ const MIME = new Map([
 ])
 export const getMimeType = (estensione: string) => MIME.get(estensione.toLowerCase()) ?? 'application/octet-stream'
 
+const estensione = (indirizzo: string) => indirizzo.slice(indirizzo.lastIndexOf('.') + 1)
+
+const PAGINA = /(html|xml)$/
+const FILMATO_O_SUONO = /\.(mp[34]|m4v|mpe?g|avi|wmv)$/i
+
+/** A page that somebody uploaded, or what a browser may take for one, would run under the client's own address. */
+function soloDaVedere(indirizzo: string) {
+  const tipo = MIME.get(estensione(indirizzo).toLowerCase())
+  return tipo ? !PAGINA.test(tipo) : FILMATO_O_SUONO.test(indirizzo)
+}
+
 /** The address of a file on our server; no path leads to another one. */
 export const indirizzoFile = (filePath: string) => `${getPathServer()}/${filePath.replace(/^\/+/, '')}`
 
-/** Opens the file of an attachment in a window of its own. Call it within the tap, before anything is awaited. */
+/**
+ * Opens the file of an attachment in a window of its own, a page as its text. Call it within the tap, before anything is
+ * awaited.
+ */
 export async function openAttachment(id: number): Promise<void> {
   // A browser lets a window open only during the tap: it waits there, empty, for its address. A phone hands the address to its viewer.
   const finestra = globals.AppIsNative ? null : window.open('about:blank')
@@ -36,7 +51,11 @@ export async function openAttachment(id: number): Promise<void> {
     const { success, data } = await chiama<{ filePath: string } | null>(`${ZelRootServer}/zel/qim/vz/ws/allegati/link`, {
       modulo: { id },
     })
-    if (success && data) indirizzo = indirizzoFile(data.filePath)
+    if (success && data) {
+      const file = indirizzoFile(data.filePath)
+      // The installed app hands the address to another program, which has no part in the session.
+      indirizzo = soloDaVedere(file) || nelGuscio() ? file : await sorgenteFile(file)
+    }
   } finally {
     if (!indirizzo) finestra?.close()
   }
@@ -52,7 +71,7 @@ export async function openAttachment(id: number): Promise<void> {
 /** The bytes of a file of the server. */
 export async function getFile(indirizzo: string): Promise<Blob> {
   const filePath = indirizzo.slice(Math.max(0, indirizzo.indexOf('/zel')))
-  const fileType = indirizzo.slice(indirizzo.lastIndexOf('.') + 1)
+  const fileType = estensione(indirizzo)
   const risposta = await invia(`${ZelRootServer}/zel/gen/ws/general/getFile`, { parametri: { filePath, fileType } })
   return new Blob([await risposta.arrayBuffer()], { type: getMimeType(fileType) })
 }
@@ -67,13 +86,14 @@ export async function getVersionInfo(): Promise<Record<string, string>> {
 const CON_SERVIZIO_FILE = '2024_19.0'
 
 /**
- * What to give a frame or an image as its source, so that it shows a file of the server.
+ * What to give a frame, an image or a window as its source, so that it shows a file of the server; a page shows as its text.
  * Whoever shows it calls `URL.revokeObjectURL` with it at the end.
  */
 export async function sorgenteFile(indirizzo: string): Promise<string> {
   const { VersionNumber = CON_SERVIZIO_FILE } = await getVersionInfo()
-  if (VersionNumber < CON_SERVIZIO_FILE) return indirizzo
-  const file = await getFile(indirizzo)
-  // A page that somebody uploaded shows as text: in a frame of ours it would run with the rights of the session.
-  return URL.createObjectURL(/\/(html|xml)$/.test(file.type) ? file.slice(0, file.size, 'text/plain') : file)
+  const conServizio = VersionNumber >= CON_SERVIZIO_FILE
+  if (!conServizio && soloDaVedere(indirizzo)) return indirizzo
+  const file = conServizio ? await getFile(indirizzo) : await (await invia(indirizzo)).blob()
+  const tipo = getMimeType(estensione(indirizzo))
+  return URL.createObjectURL(file.slice(0, file.size, PAGINA.test(tipo) ? 'text/plain' : tipo))
 }

@@ -24,3 +24,10 @@ test('a shared list is read once for each set of parameters, and again after a f
   expect(await sedi()).toEqual([2])
   expect(await leggiCondivisa('$fakePath$/sedi', { sede: 2 })).toEqual([3])
 })
+
+test('nobody changes what others read too', async () => {
+  rete.mockResolvedValue(Response.json({ success: true, data: [{ figli: [{ nome: 'a' }] }] }))
+  const [riga] = await leggiCondivisa<{ figli: { nome: string }[] }[]>('$fakePath$/elenco')
+  expect(() => Object.assign(riga!.figli[0]!, { nome: 'b' })).toThrow(TypeError)
+  expect(() => (riga!.figli as unknown[]).push(1)).toThrow(TypeError)
+})

@@ -1,3 +1,4 @@
+import type { DeepReadonly } from 'vue'
 import { leggiData } from '@/data/date'
 import { codifica, leggi, SenzaRisposta, ZelRootServer, type Parametri } from '@/data/http'
 import { regolaOrologio } from './oggi'
@@ -10,17 +11,22 @@ export async function getServerTime(): Promise<Date> {
   return data
 }
 
+function congela(valore: unknown) {
+  if (typeof valore === 'object' && valore !== null) Object.values(Object.freeze(valore)).forEach(congela)
+  return valore
+}
+
 const letture = new Map<string, Promise<unknown>>()
 
 /**
  * Reads what stays the same for the whole session, such as a choice list: once, however many ask, even at the same time.
- * All of them get the same object, which is not theirs to change. A read that failed is made again.
+ * All of them get the same object, which nobody can change. A read that failed is made again.
  */
-export function leggiCondivisa<T>(indirizzo: string, parametri?: Parametri): Promise<T> {
+export function leggiCondivisa<T>(indirizzo: string, parametri?: Parametri): Promise<DeepReadonly<T>> {
   const chiave = `${indirizzo}?${codifica(parametri).toString()}`
-  let lettura = letture.get(chiave) as Promise<T> | undefined
+  let lettura = letture.get(chiave) as Promise<DeepReadonly<T>> | undefined
   if (!lettura) {
-    lettura = leggi<T>(indirizzo, parametri)
+    lettura = leggi(indirizzo, parametri).then(congela) as Promise<DeepReadonly<T>>
     lettura.catch(() => letture.delete(chiave))
     letture.set(chiave, lettura)
   }

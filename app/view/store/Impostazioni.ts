@@ -1,9 +1,10 @@
+import type { DeepReadonly } from 'vue'
 import { ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { leggiCondivisa } from '@/std/servizi'
 
 /** The profile's settings of a screen, from the service that holds them; a profile that was never set up has none. */
-export async function qimCaricaImpoVideata<T>(servizio: string): Promise<T | undefined> {
+export async function qimCaricaImpoVideata<T>(servizio: string): Promise<DeepReadonly<T> | undefined> {
   const { idProfiloQim } = ZEL.parametriGenerali
   const elenco = await leggiCondivisa<T[] | null>(`${ZelRootServer}${servizio}`, { idProfilo: idProfiloQim })
   return elenco?.[0]
