@@ -67,6 +67,7 @@ test.each([
   ['an error status', async () => Response.json({ status: 500, message: 'Internal Server Error' }, { status: 500 })],
   ["somebody else's page", async () => new Response('<html>')],
   ['null', async () => Response.json(null)],
+  ['an empty envelope', async () => Response.json({})],
 ])('%s is no answer', async (_, risposta) => {
   rete.mockImplementation(risposta)
   await expect(leggi(`${ZelRootServer}/zel/x`)).rejects.toBeInstanceOf(SenzaRisposta)

@@ -91,8 +91,9 @@ export async function invia(indirizzo: string, opzioni?: Opzioni): Promise<Respo
 export async function chiama<T>(indirizzo: string, opzioni?: Opzioni): Promise<Busta<T>> {
   const risposta = await spedisci(indirizzo, opzioni)
   const busta: Busta<T> | null = await risposta.json().catch(() => null)
-  // A service may refuse with an error status too. Anything else that has one, such as a proxy's page, is not its answer.
-  if (busta && (risposta.ok || busta.success === false)) return busta
+  // A service may refuse with an error status too. Anything else that has one, such as a proxy's page, is not its answer, and
+  // neither is an envelope with nothing in it: what was to be saved may or may not have been.
+  if (busta && Object.keys(busta).length && (risposta.ok || busta.success === false)) return busta
   throw new SenzaRisposta(`HTTP ${risposta.status}`)
 }
 

@@ -1,6 +1,6 @@
-import { chiama, SenzaRisposta, type Busta, type Opzioni, type Parametri, type VoceMessaggio } from '@/data/http'
+import { chiama, Rifiuto, SenzaRisposta, type Busta, type Opzioni, type Parametri, type VoceMessaggio } from '@/data/http'
 import { bloccando } from './attesa'
-import { chiedi, msgAdd, msgAddError, msgAddWarning, msgShow, msgShowError } from './messaggi'
+import { chiedi, mostraErrore, msgAdd, msgAddWarning, msgShow, msgShowError, msgShowText } from './messaggi'
 import { traduci } from './traduci'
 
 /** The question with which a server refuses until the user insists, or none. */
@@ -46,6 +46,12 @@ function mostraEsito({ message }: Busta) {
   msgShow(traduci('MSG_SALVATAGGIO_DATI'), lista)
 }
 
+/** Shows why the server refused; a reason that it keeps to itself must not leave an empty box. */
+function mostraRifiuto(titolo: string, { message }: Busta) {
+  if (!message?.length) mostraErrore(new Rifiuto())
+  else msgShowError(titolo, typeof message === 'string' ? message.replace(/^\$/, '') : message)
+}
+
 /**
  * Saves a record and gives the server's reply, or false when it was not saved; the user has been told why. Without an answer
  * it gives null: whoever created something looks for it before creating it again.
@@ -60,10 +66,7 @@ export const salvaRecord = <T>(
     const busta = await invioConDomanda((forza) => chiama<T>(indirizzo, opzioni(forza)))
     if (busta === 'rinunciato') return false
     if (!busta.success) {
-      const lista: VoceMessaggio[] = []
-      const rifiuto = typeof busta.message === 'string' ? busta.message.replace(/^\$/, '') : busta.message
-      msgAddError(lista, rifiuto)
-      msgShow('', lista)
+      mostraRifiuto('', busta)
       return false
     }
     if (messaggi) mostraEsito(busta)
@@ -82,10 +85,9 @@ export async function eliminaRecord(
       chiama(indirizzo, { parametri: forza ? { ...parametri, forzaRegistrazione: 'T' } : parametri }),
     )
     if (busta === 'rinunciato') return false
-    const lista: VoceMessaggio[] = []
-    if (busta.success) msgAdd(lista, busta.message)
-    else msgAddError(lista, busta.message)
-    msgShow(traduci('MSG_ELIMINAZIONE_DATI'), lista)
+    const titolo = traduci('MSG_ELIMINAZIONE_DATI')
+    if (busta.success) msgShowText(titolo, busta.message)
+    else mostraRifiuto(titolo, busta)
     return busta.success
   })
   return eliminato ?? false

@@ -1,5 +1,6 @@
 import type { DeepReadonly } from 'vue'
 import { leggiData } from '@/data/date'
+import { globals } from '@/data/globals'
 import { codifica, leggi, SenzaRisposta, ZelRootServer, type Parametri } from '@/data/http'
 import { regolaOrologio } from './oggi'
 
@@ -19,11 +20,12 @@ function congela(valore: unknown) {
 const letture = new Map<string, Promise<unknown>>()
 
 /**
- * Reads what stays the same for the whole session, such as a choice list: once, however many ask, even at the same time.
+ * Reads what stays the same for the whole session, such as a choice list: once a server, however many ask, even at the same
+ * time.
  * All of them get the same object, which nobody can change. A read that failed is made again.
  */
 export function leggiCondivisa<T>(indirizzo: string, parametri?: Parametri): Promise<DeepReadonly<T>> {
-  const chiave = `${indirizzo}?${codifica(parametri).toString()}`
+  const chiave = `${globals.PathWebService}${indirizzo}?${codifica(parametri).toString()}`
   let lettura = letture.get(chiave) as Promise<DeepReadonly<T>> | undefined
   if (!lettura) {
     lettura = leggi(indirizzo, parametri).then(congela) as Promise<DeepReadonly<T>>
