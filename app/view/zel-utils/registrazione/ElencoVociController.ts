@@ -1,10 +1,10 @@
 import { leggiData } from '@/data/date'
 import { leggi, type Parametri } from '@/data/http'
 import type { TipoBlocco } from '@/std/blocchi'
-import { mostraErrore } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import type { BagVoce } from './NuovaVoceController'
 
 /** A dated entry that follows a registration. */
@@ -36,55 +36,41 @@ export interface BagVoci {
 
 /** Dated entries: added and annulled, never changed. */
 export class ElencoVociController extends ZELViewController<BagVoci> {
-  voci: readonly Voce[] | null = null
-  /** What is on screen may lack the latest entries. */
-  fallita = false
+  readonly voci = new FonteElenco<Voce>(
+    () => this.leggiVoci(),
+    () => this.zelConfig.di,
+  )
   /** Id of the selected entry. */
   scelta: number | null = null
-  private carichi = 0
 
   get nuovaVoce(): BagVoce {
     const { indirizzo, nuovaVoce } = this.zelConfig
     return { ...nuovaVoce, indirizzo: `${indirizzo}/new`, ritrova: (data) => this.ritrova(data) }
   }
 
-  override init() {
-    return this.aggiornaStore()
-  }
-
-  private async leggiVoci() {
+  private leggiVoci() {
     const { indirizzo, lista = 'list', di } = this.zelConfig
-    return (await leggi<Voce[] | null>(`${indirizzo}/${lista}`, di)) ?? []
+    return leggi<Voce[] | null>(`${indirizzo}/${lista}`, di)
   }
 
   private async ritrova(data: Date) {
-    const prima = new Set(this.voci?.map(({ id }) => id))
+    const prima = new Set(this.voci.righe.map(({ id }) => id))
     const sua = ({ id, compilatore, data: quando }: Voce) =>
       !prima.has(id) && compilatore === idOperatore() && leggiData(quando)?.getTime() === data.getTime()
-    return (await this.leggiVoci()).find(sua)?.id
+    return (await this.leggiVoci())?.find(sua)?.id
   }
 
-  async aggiornaStore() {
-    const mio = ++this.carichi
-    try {
-      const voci = await this.leggiVoci()
-      if (mio !== this.carichi) return
-      this.voci = voci
-      this.fallita = false
-    } catch (errore) {
-      if (mio !== this.carichi) return
-      this.fallita = true
-      mostraErrore(errore)
-    }
+  override async init() {
+    await this.voci.aggiornaStore()
   }
 
   async aggiunta(id: number | undefined) {
-    await this.aggiornaStore()
     this.scelta = id ?? null
+    await this.voci.aggiornaStore()
   }
 
   async annulla({ id }: Voce) {
     const { indirizzo, titoloAnnulla: titolo } = this.zelConfig
-    if (await eliminaRecord(`${indirizzo}/delete`, { id }, { titolo })) await this.aggiornaStore()
+    if (await eliminaRecord(`${indirizzo}/delete`, { id }, { titolo })) await this.voci.aggiornaStore()
   }
 }

@@ -1,5 +1,4 @@
-import { markRaw } from 'vue'
-import { leggi, Rifiuto, SenzaRisposta, ZelRootServer, type Parametri } from '@/data/http'
+import { leggi, SenzaRisposta, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { dmyIsEqual, dmyIsGreater } from '@/std/date'
 import { Messaggio } from '@/std/messaggi'
@@ -7,6 +6,7 @@ import { adesso, oggi } from '@/std/oggi'
 import { getBoolValue } from '@/std/valori'
 import { SceltaLuogo } from '@/view/store/Sedi'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 
 /** A resident as the list shows one. */
 export interface RigaOspite {
@@ -33,10 +33,6 @@ export interface BagLista {
   select?: (riga: RigaOspite) => void
 }
 
-const PAGINA = 50
-/** A finger already on its way to one of the former rows must not land on a new one. */
-const PAUSA_ARRIVO = 300
-
 /** Where the last list stood, once a screen has asked to keep it: later lists begin there. */
 const luogoTenuto = { tieni: false, sede: null as number | null, reparto: null as number | null }
 export const tieniLuogo = () => void (luogoTenuto.tieni = true)
@@ -55,13 +51,11 @@ export class ListaUtentiController extends ZELViewController<BagLista> {
   al: Date | null = oggi()
   readonly luogo = new SceltaLuogo()
 
-  righe: readonly RigaOspite[] = markRaw([])
-  /** "arriva": new rows show, and don't take a tap yet. */
-  stato: 'carica' | 'arriva' | 'pronta' | 'errore' = 'carica'
-  /** No page follows. */
-  private finita = false
-  private richiesta = 0
-  private parametri: Parametri = {}
+  readonly elenco = new FonteElenco<RigaOspite>(
+    (parametri) => leggi(this.zelConfig.myUrl ?? `${ZelRootServer}/zel/qim/vz/ws/anagrafica/list`, parametri),
+    () => this.leggiFiltri(),
+    { pagina: 50 },
+  )
   private attesa?: ReturnType<typeof setTimeout>
 
   override init() {
@@ -72,7 +66,11 @@ export class ListaUtentiController extends ZELViewController<BagLista> {
 
   override destroy() {
     clearTimeout(this.attesa)
-    this.richiesta++
+    this.elenco.svuota()
+  }
+
+  get righe() {
+    return this.elenco.righe
   }
 
   /** Something besides the name keeps residents off the list. */
@@ -91,7 +89,6 @@ export class ListaUtentiController extends ZELViewController<BagLista> {
       nome: this.nome,
       dal: momento(this.dal),
       al: momento(this.al),
-      maxResults: PAGINA,
       filtroMedico: terapie ? medico : getBoolValue(medico),
       filtroServiziQim,
       ...((sedeUnica ? reparto : sede) ? { idSede: sede, idReparto: reparto } : {}),
@@ -99,51 +96,27 @@ export class ListaUtentiController extends ZELViewController<BagLista> {
     })
   }
 
-  /** Loads the list afresh; what is still on its way for former filters counts no more. */
+  /** Loads the list afresh. */
   async aggiornaStore() {
     clearTimeout(this.attesa)
-    this.righe = markRaw([])
-    this.parametri = this.leggiFiltri()
     if (luogoTenuto.tieni) Object.assign(luogoTenuto, { sede: this.luogo.sede, reparto: this.luogo.reparto })
-    await this.caricaPagina()
-  }
-
-  async zelScrollList() {
-    if (this.stato === 'pronta' && !this.finita) await this.caricaPagina()
-  }
-
-  async caricaPagina() {
-    const mia = ++this.richiesta
-    const prima = !this.righe.length
-    this.stato = 'carica'
-    try {
-      const indirizzo = this.zelConfig.myUrl ?? `${ZelRootServer}/zel/qim/vz/ws/anagrafica/list`
-      const nuove = (await leggi<RigaOspite[] | null>(indirizzo, { ...this.parametri, firstResult: this.righe.length })) ?? []
-      if (mia !== this.richiesta) return
-      this.righe = markRaw([...this.righe, ...nuove])
-      this.finita = nuove.length < PAGINA
-      this.stato = prima ? 'arriva' : 'pronta'
-      if (prima) setTimeout(() => mia === this.richiesta && (this.stato = 'pronta'), PAUSA_ARRIVO)
-    } catch (errore) {
-      if (mia === this.richiesta) this.stato = 'errore'
-      if (!(errore instanceof Rifiuto || errore instanceof SenzaRisposta)) throw errore
-    }
+    await this.elenco.aggiornaStore()
   }
 
   /** The row of a stay, also when its page is not loaded yet. */
   async trova(idRicovero: number): Promise<RigaOspite | undefined> {
+    const { elenco } = this
     for (;;) {
-      const riga = this.righe.find((r) => r.idRicovero === idRicovero)
-      const letta = this.finita && ['arriva', 'pronta'].includes(this.stato)
-      if (riga || letta) return riga
-      await this.caricaPagina()
-      if (this.stato === 'errore') throw new SenzaRisposta('The list of residents could not be read')
+      const riga = elenco.superate ? undefined : elenco.righe.find((r) => r.idRicovero === idRicovero)
+      if (riga || (elenco.finita && elenco.stato === 'pronta')) return riga
+      await elenco.caricaPagina()
+      if (elenco.stato === 'errore') throw new SenzaRisposta('The list of residents could not be read')
     }
   }
 
   /** Takes over what has become known of a resident. */
   aggiornaRiga(idRicovero: number, dati: Partial<RigaOspite>) {
-    this.righe = markRaw(this.righe.map((riga) => (riga.idRicovero === idRicovero ? { ...riga, ...pieni(dati) } : riga)))
+    for (const riga of this.righe) if (riga.idRicovero === idRicovero) Object.assign(riga, pieni(dati))
   }
 
   /** Requests wait for a pause in the typing. */

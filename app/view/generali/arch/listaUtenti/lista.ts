@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { effectScope, shallowReactive } from 'vue'
 import { ListaUtentiController, type BagLista, type RigaOspite } from './ListaUtentiController'
 import { deseleziona, ospiteSelezionato, scelta, selezionaOspite } from './ospiti'
 
@@ -9,7 +9,8 @@ export const lista = shallowReactive({ corrente: null as ListaUtentiController |
 export function nuovaLista(bag: BagLista = {}): ListaUtentiController {
   dimenticaLista()
   deseleziona()
-  lista.corrente = new ListaUtentiController(bag)
+  // It may outlive the component that asked for it.
+  lista.corrente = effectScope(true).run(() => new ListaUtentiController(bag))!
   lista.corrente.init()
   return lista.corrente
 }

@@ -1,0 +1,87 @@
+import { reactive, shallowReactive } from 'vue'
+import { codifica, leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { soloUltimo } from '@/std/ordine'
+import { motivo } from './motivo'
+
+/** Reads rows with the parameters that the list was asked for; a paged list adds `firstResult` and `maxResults`. */
+export type LeggiRighe<R> = (parametri: Parametri) => Promise<readonly R[] | null>
+
+/**
+ * The rows that a service lists, for `Elenco` to show. The screen says when to read them:
+ *
+ *   allergie = new FonteElenco<Allergia>('/zel/qim/vz/ws/terapie/allergie/getlist', () => ({ idRicovero: this.idRicovero }))
+ *   init() { return this.allergie.aggiornaStore() }
+ *   prese(riga: Allergia) { riga.letta = true }          // a row can be changed in place, and shows it
+ *
+ * The second argument says what the list is of: resident, day, filters. When any of it differs from the read before, the
+ * rows go at once, so that they never stand under another's name; else they stay in sight until the new ones are there.
+ */
+export class FonteElenco<R extends object> {
+  righe: readonly R[] = []
+  /** "ferma": nothing was asked for yet. */
+  stato: 'ferma' | 'carica' | 'pronta' | 'errore' = 'ferma'
+  /** The rows in sight are those of the read before: to look at, not to work with. */
+  superate = false
+  /** Why the server refused, where it has said so. */
+  perche = ''
+  /** No page follows. */
+  finita = true
+
+  private readonly ultima = soloUltimo()
+  private parametri: Parametri = {}
+  private readonly leggiRighe: LeggiRighe<R>
+
+  constructor(
+    /** The path of a service that answers the rows, or a function that reads them. */
+    servizio: string | LeggiRighe<R>,
+    private readonly di?: () => Parametri,
+    /** How many rows a page has, where the service answers page by page. */
+    private readonly opzioni: { pagina?: number } = {},
+  ) {
+    this.leggiRighe =
+      typeof servizio === 'string' ? (parametri) => leggi<R[] | null>(`${ZelRootServer}${servizio}`, parametri) : servizio
+    return shallowReactive(this)
+  }
+
+  /** Reads the list from its beginning. True once its rows are in; false when that failed or a later read took its place. */
+  aggiornaStore(): Promise<boolean> {
+    const parametri = this.di?.() ?? {}
+    const stessa = this.di && codifica(parametri).toString() === codifica(this.parametri).toString()
+    if (!stessa) this.righe = []
+    this.superate = this.righe.length > 0
+    this.parametri = parametri
+    return this.caricaPagina()
+  }
+
+  /** Reads the next page, unless one is on its way or there is none. */
+  async zelScrollList() {
+    if (this.stato === 'pronta' && !this.finita) await this.caricaPagina()
+  }
+
+  /** Back to nothing asked for; what is on its way counts no more. */
+  svuota() {
+    this.ultima.lascia()
+    Object.assign(this, { righe: [], stato: 'ferma', superate: false, parametri: {} })
+  }
+
+  /** Reads the page that follows, or the one that failed. */
+  async caricaPagina(): Promise<boolean> {
+    const prima = this.superate ? [] : this.righe
+    const { pagina } = this.opzioni
+    this.stato = 'carica'
+    this.perche = ''
+    try {
+      const paginazione = pagina && { firstResult: prima.length, maxResults: pagina }
+      return await this.ultima(this.leggiRighe({ ...this.parametri, ...paginazione }), (nuove) => {
+        this.righe = [...prima, ...(nuove ?? []).map((riga) => reactive(riga) as R)]
+        this.finita = (nuove ?? []).length !== pagina
+        this.superate = false
+        this.stato = 'pronta'
+      })
+    } catch (errore) {
+      this.stato = 'errore'
+      this.perche = motivo(errore)
+      return false
+    }
+  }
+}

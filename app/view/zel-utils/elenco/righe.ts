@@ -1,0 +1,50 @@
+import type { NomeIcona } from '@/view/zel-utils/icone'
+import type { FonteElenco } from './FonteElenco'
+import type { VoceScelta } from './scegli'
+
+export interface Colonna<R> {
+  titolo: string
+  valore: (riga: R) => string
+  /** Its share of the width, such as "2fr" or "80px"; each has the same without it. */
+  larghezza?: string
+  /** Instead of its text, the slot `cella-NAME` draws its cells. */
+  nome?: string
+}
+
+/** Something that can be done with a row. */
+export interface AzioneRiga extends VoceScelta {
+  icona: NomeIcona
+  comando: () => unknown
+}
+
+export interface PropsElenco<R extends object> {
+  fonte?: FonteElenco<R>
+  /** The rows to show, when they are not all that were read, or when nothing reads them. */
+  righe?: readonly R[]
+  colonne?: readonly Colonna<R>[]
+  /** The heading that a row stands under; groups come in the order of their first rows. */
+  gruppo?: (riga: R) => string
+  /** The row counts no more: it is struck through. */
+  annullata?: (riga: R) => unknown
+  /** The row that the screen is working on. */
+  scelta?: R | null
+  /** What can be done with a row: a single thing by its button, several from a menu. */
+  azioni?: (riga: R) => readonly AzioneRiga[]
+  /** The actions lie beside the row: a finger that moves the row aside uncovers them. */
+  scorri?: boolean
+  /** Reads what #corpo shows, when the row is first opened. */
+  leggiCorpo?: (riga: R) => Promise<unknown>
+  /** Tells whether a row has something to open, where not all have. */
+  apribile?: (riga: R) => boolean
+  /** What an empty list says. */
+  vuoto?: string
+  onTocca?: (riga: R) => void
+}
+
+export type SlotDiRiga = 'segno' | 'riga' | 'corpo' | 'sotto' | 'accanto' | 'voce' | `cella-${string}`
+export type SlotRiga<R> = (di: { riga: R }) => unknown
+export type SlotElenco<R> = {
+  [nome in SlotDiRiga]?: SlotRiga<R>
+} & {
+  gruppo?: (di: { titolo: string; righe: readonly R[] }) => unknown
+}

@@ -1,0 +1,30 @@
+import { h, render } from 'vue'
+import type { NomeIcona } from '@/view/zel-utils/icone'
+import SceltaUnica from './SceltaUnica.vue'
+
+/** One of the things to choose from; `valore` is its text or a language key. */
+export interface VoceScelta {
+  valore: string
+  icona?: NomeIcona
+  /** Of the icon. */
+  colore?: string
+  disabilitata?: boolean
+}
+
+/**
+ * Lets the user choose one of several, in a window with large rows. Nothing comes back when it was left without a choice.
+ *
+ *   const scheda = await scegli('Scelta schede', schede.map((s) => ({ ...s, valore: s.descTipologia })))
+ *   if (scheda) this.apri(scheda.codDomanda)
+ */
+export function scegli<V extends VoceScelta>(titolo: string, voci: readonly V[]): Promise<V | undefined> {
+  const luogo = document.body.appendChild(document.createElement('div'))
+  return new Promise((risolvi) => {
+    const chiudi = (scelta?: VoceScelta) => {
+      render(null, luogo)
+      luogo.remove()
+      risolvi(scelta as V | undefined)
+    }
+    render(h(SceltaUnica, { titolo, voci, onChiudi: chiudi }), luogo)
+  })
+}
