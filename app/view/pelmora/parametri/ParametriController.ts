@@ -156,8 +156,10 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
     const { note } = this.record
     const nota: PulsanteFloating = {
       id: 'BtnNote',
-      icona: note ? 'nota' : 'notaNuova',
+      icona: 'nota',
       etichetta: note ? 'Nota della visita' : 'Aggiungi una nota',
+      parola: 'Nota',
+      pieno: Boolean(note),
       visibile: Boolean(note) || !this.bloccato,
       comando: () => (this.finestra = 'note'),
     }

@@ -7,13 +7,20 @@ export function pulsantiRegistrazione(schermo: SchermoRegistrazione): PulsanteFl
   if (schermo.dirty)
     return [
       { id: 'BtnConferma', icona: 'conferma', etichetta: 'Conferma', comando: () => void schermo.conferma() },
-      { id: 'BtnRipristina', icona: 'ripristina', etichetta: 'Ripristina', comando: () => void schermo.ripristina() },
+      {
+        id: 'BtnRipristina',
+        icona: 'ripristina',
+        etichetta: 'Ripristina',
+        lontano: true,
+        comando: () => void schermo.ripristina(),
+      },
     ]
   return [
     {
       id: 'BtnNuovo',
       icona: 'aggiungi',
       etichetta: 'Nuova registrazione',
+      parola: 'Nuova',
       visibile: schermo.puoNuovo && !schermo.inAndamento,
       comando: () => schermo.nuovo(),
     },

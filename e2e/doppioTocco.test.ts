@@ -1,0 +1,76 @@
+import type { Locator, Page } from '@playwright/test'
+import { entra, expect, test } from './fixture'
+
+const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
+
+/** Taps the place of a button twice, and once more whenever it is told to; whatever stands there by then gets the tap. */
+async function toccaDueVolte(page: Page, comando: Locator) {
+  const { x, y, width, height } = (await comando.boundingBox())!
+  const tocca = async () => {
+    await page.clock.runFor(50)
+    await page.touchscreen.tap(x + width / 2, y + height / 2)
+  }
+  await tocca()
+  await tocca()
+  return tocca
+}
+
+test('the second tap of a double one is for what stood there before, and reaches nothing', async ({ page }) => {
+  const salvate: string[] = []
+  page.on(
+    'request',
+    (richiesta) =>
+      richiesta.url().includes('/visite/') && richiesta.method() === 'POST' && salvate.push(new URL(richiesta.url()).pathname),
+  )
+  await page.clock.install()
+  await entra(page, 'infermiera')
+  await page.getByRole('button', { name: 'Fascicolo' }).click()
+  await page.getByText('ABRAMI BRUNO').click()
+  await pulsante(page, 'Parametri Vitali').click()
+  await expect(pulsante(page, 'Registrazione precedente')).toBeEnabled()
+
+  // The clock stands but for the taps: however slow the machine is, none is too late to be the second one.
+  const alVolo = async <T>(passo: () => Promise<T>) => {
+    await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000))
+    await passo()
+    await page.clock.resume()
+  }
+  const finestra = page.getByRole('dialog')
+  const sistolica = page.getByRole('textbox', { name: 'Sistolica' }).first()
+  await expect(sistolica).not.toHaveValue('')
+
+  await alVolo(async () => {
+    await toccaDueVolte(page, pulsante(page, 'Altre azioni'))
+    await expect(pulsante(page, 'Annulla registrazione')).toBeVisible()
+    await expect(finestra).toBeHidden()
+  })
+  await expect(pulsante(page, 'Altre azioni')).toHaveAttribute('aria-expanded', 'true')
+  await page.keyboard.press('Escape')
+
+  await pulsante(page, 'Nuova registrazione').click({ trial: true })
+  await alVolo(async () => {
+    await toccaDueVolte(page, pulsante(page, 'Nuova registrazione'))
+    await expect(sistolica).toHaveValue('')
+    await expect(finestra).toBeHidden()
+    // A button that stands where it stood takes its tap at once.
+    await toccaDueVolte(page, pulsante(page, 'Aggiungi una nota'))
+    await expect(finestra).toBeVisible()
+  })
+  // What was under a window is not touched through it, nor just after it.
+  await pulsante(page, 'Esci').click({ trial: true })
+  await alVolo(async () => {
+    await toccaDueVolte(page, pulsante(page, 'Esci'))
+    await expect(finestra).toBeHidden()
+  })
+
+  await sistolica.fill('124')
+  await pulsante(page, 'Conferma').click({ trial: true })
+  await alVolo(async () => {
+    const ancora = await toccaDueVolte(page, pulsante(page, 'Conferma'))
+    await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
+    await ancora()
+    await expect(sistolica).toHaveValue('124')
+  })
+  await pulsante(page, 'Nuova registrazione').click({ trial: true })
+  expect(salvate).toEqual(['/zel/qim/vz/ws/parametri/visite/new'])
+})
