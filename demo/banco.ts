@@ -20,7 +20,6 @@ import { Utente } from './utente'
 
 /** A page as its opener puts it on screen. */
 export interface PaginaDaAprire {
-  livello: Livello
   classe: string
   zelConfig: BagPagina
 }
@@ -51,9 +50,9 @@ export async function pagineDeiMenu(): Promise<PaginaDaAprire[]> {
   function tocca(attivo: Livello, passo: () => void) {
     Object.assign(livelli, { attivo, pagine: {} })
     passo()
-    for (const [livello, { classe, zelConfig }] of Object.entries(livelli.pagine)) {
+    for (const { classe, zelConfig } of Object.values(livelli.pagine)) {
       const { percorsoVideata } = zelConfig as BagPagina
-      if (!pagine.has(percorsoVideata)) pagine.set(percorsoVideata, { livello, classe, zelConfig } as PaginaDaAprire)
+      if (!pagine.has(percorsoVideata)) pagine.set(percorsoVideata, { classe, zelConfig } as PaginaDaAprire)
     }
   }
 
@@ -85,14 +84,14 @@ const TEMPO = [
 ] as const
 
 /** Opens a page for a resident, over a back end where nothing was written yet. */
-export async function apriPagina({ livello, classe, zelConfig }: PaginaDaAprire, idRicovero: number, strada?: Rete['strada']) {
+export async function apriPagina({ classe, zelConfig }: PaginaDaAprire, idRicovero: number, strada?: Rete['strada']) {
   vi.useFakeTimers({ now: new Date('2026-03-10T10:00:00'), toFake: ['Date', ...TEMPO] })
   const rete = await entra()
   const utente = new Utente(rete)
   await utente.sceglie(idRicovero)
   rete.chieste = []
   if (strada) rete.strada = strada
-  apri(livello, classe, { ...zelConfig })
+  apri(classe, { ...zelConfig })
   await vi.dynamicImportSettled()
   await rete.quiete()
   return utente

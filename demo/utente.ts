@@ -1,6 +1,6 @@
 import { createApp, h, type VNode } from 'vue'
 import { bloccato } from '@/std/attesa'
-import { LIVELLI, livelli } from '@/std/livelli'
+import { livelli } from '@/std/livelli'
 import { selezionaOspite } from '@/view/generali/arch/listaUtenti/ospiti'
 import LivelloApp from '@/view/generali/arch/mainApp/LivelloApp.vue'
 import AvvisiDiPassaggio from '@/view/zel-utils/componenti/all/AvvisiDiPassaggio.vue'
@@ -12,7 +12,7 @@ const Finestra = () => [
   h(
     'main',
     { inert: bloccato.value },
-    LIVELLI.filter((livello) => livelli.pagine[livello]).map((livello): VNode =>
+    livelli.ordine.filter((livello) => livelli.pagine[livello]).map((livello): VNode =>
       h(LivelloApp, { key: livello, livello, hidden: livello !== livelli.attivo }),
     ),
   ),

@@ -1,50 +1,49 @@
 import { inject, reactive, watch, type InjectionKey } from 'vue'
 
-/** The cards of the main view, in their order: moving to an earlier one slides the other way. */
-export const LIVELLI = [
-  'LevelOthers',
-  'LevelMenuFascicolo',
-  'LevelMenuAzioni',
-  'Level0',
-  'Level1',
-  'Level2',
-  'Level3',
-  'Level4',
-] as const
-export type Livello = (typeof LIVELLI)[number]
+/** A card of the main view: a menu, or the home as "Level0" with the pages that are open over it, each on a level of its own. */
+export type Livello = 'LevelMenuFascicolo' | 'LevelMenuAzioni' | `Level${number}`
 
 export interface Pagina {
   chiave: number
   /** Class name of the page; its component is found by it. */
   classe: string
   zelConfig: object
-  /** The level to return to when the page closes. */
+  /** The level that it was opened from, and goes back to. */
   livelloPrec: Livello
 }
 
 export const livelli = reactive({
   attivo: 'Level0' as Livello,
-  pagine: {} as Partial<Record<Livello, Pagina>>,
+  pagine: {} as Record<`Level${string}`, Pagina>,
+  /** Moving to an earlier one slides the other way. There is always a free one at the end. */
+  ordine: ['LevelMenuFascicolo', 'LevelMenuAzioni', 'Level0', 'Level1'] as Livello[],
 })
+
+/** The first level over the home and all open pages. */
+function libero() {
+  const { ordine, pagine } = livelli
+  return ordine[ordine.findLastIndex((livello) => livello === 'Level0' || pagine[livello]) + 1]!
+}
 
 let ultima = 0
 
-/** Puts a page on a level, in place of what was there, and shows it. */
-export function apri(livello: Livello, classe: string, zelConfig: object = {}, livelloPrec = livelli.attivo) {
-  livelli.pagine[livello] = { chiave: ++ultima, classe, zelConfig, livelloPrec }
+/** Shows a page over those that are open; menus and home have a level of their own. */
+export function apri(classe: string, zelConfig: object = {}, livello = libero()) {
+  const { ordine, pagine, attivo } = livelli
+  pagine[livello] = { chiave: ++ultima, classe, zelConfig, livelloPrec: attivo }
+  if (livello === ordine.at(-1)) ordine.push(`Level${ordine.length - 2}`)
   livelli.attivo = livello
 }
 
-/** Closes the page of a level and goes back to where it was opened from. */
-export function chiudi(livello = livelli.attivo, versoLivello = livelli.pagine[livello]?.livelloPrec) {
-  delete livelli.pagine[livello]
-  if (versoLivello) livelli.attivo = versoLivello
+/** Closes the page of a level. The user goes back to where it was opened from; pages opened from it will do so too. */
+export function chiudi(livello = livelli.attivo) {
+  const { pagine } = livelli
+  const chiusa = pagine[livello]
+  if (!chiusa) return
+  delete pagine[livello]
+  for (const pagina of Object.values(pagine)) if (pagina.livelloPrec === livello) pagina.livelloPrec = chiusa.livelloPrec
+  if (livelli.attivo === livello) livelli.attivo = chiusa.livelloPrec
 }
-
-const SEGUENTE: Partial<Record<Livello, Livello>> = { Level2: 'Level3', Level3: 'Level4' }
-
-/** The level for a page opened on top of the given one. */
-export const choseNextLevel = (livello: Livello): Livello => SEGUENTE[livello] ?? 'Level2'
 
 export const livelloKey: InjectionKey<Livello> = Symbol('livello')
 

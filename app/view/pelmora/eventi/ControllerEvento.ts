@@ -192,6 +192,6 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
       },
     }
     const pagina = { percorsoVideata: 'VZ.eventi.GridMonitoraggio', nomeVideata: griglia.nome, anagraficaExtra: ospite }
-    void apriPagina({ ...pagina, ...bag }, 'Level2')
+    void apriPagina({ ...pagina, ...bag })
   }
 }

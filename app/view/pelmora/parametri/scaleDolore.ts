@@ -1,4 +1,4 @@
-import { apri, choseNextLevel, livelli } from '@/std/livelli'
+import { apri } from '@/std/livelli'
 import { avviso } from '@/std/messaggi'
 import { esisteVideata } from '@/std/videate'
 import type { BagPagina, Pagina } from '@/view/zel-utils/registrazione/Pagina'
@@ -39,5 +39,5 @@ export function apriScala({ titolo, pagina }: ScalaDolore, { permesso, anagrafic
     fromAzioni: true,
     ...pagina,
   }
-  apri(choseNextLevel(livelli.attivo), 'Generali.arch.pageStd.PageStd', bag)
+  apri('Generali.arch.pageStd.PageStd', bag)
 }

@@ -1,5 +1,4 @@
 import type { Ospite, Permesso } from '@/data/ZEL'
-import type { Livello } from '@/std/livelli'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 
 /** What an opener tells a standard page. */
@@ -12,7 +11,6 @@ export interface BagPagina {
   nomeVideata: string
   permesso: Permesso
   codVideata?: string | number
-  livelloPrec?: Livello
   /** The registration to show first. */
   idTestata?: number
   /** The page opens with a new registration already begun. */

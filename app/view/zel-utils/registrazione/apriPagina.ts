@@ -1,4 +1,4 @@
-import { apri, choseNextLevel, livelli } from '@/std/livelli'
+import { apri } from '@/std/livelli'
 import { avviso } from '@/std/messaggi'
 import { esisteVideata } from '@/std/videate'
 import type { BagPagina } from './Pagina'
@@ -7,12 +7,12 @@ import type { BagPagina } from './Pagina'
 export type PaginaSecondaria = Partial<BagPagina> & Pick<BagPagina, 'percorsoVideata' | 'nomeVideata'>
 
 /** Opens a screen on a page over the present one. What the screen hands back arrives when that page has closed. */
-export function apriPagina<R = void>(pagina: PaginaSecondaria, livello = choseNextLevel(livelli.attivo)): Promise<R | undefined> {
+export function apriPagina<R = void>(pagina: PaginaSecondaria): Promise<R | undefined> {
   if (!esisteVideata(pagina.percorsoVideata)) {
     avviso('Videata non gestita')
     return Promise.resolve(undefined)
   }
   return new Promise((allaChiusura) =>
-    apri(livello, 'Generali.arch.pageStdAzioni.PageStdAzioni', { tipo: 2, permesso: 'S', ...pagina, allaChiusura }),
+    apri('Generali.arch.pageStdAzioni.PageStdAzioni', { tipo: 2, permesso: 'S', ...pagina, allaChiusura }),
   )
 }

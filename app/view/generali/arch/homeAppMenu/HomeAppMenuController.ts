@@ -59,10 +59,10 @@ export class HomeAppMenuController extends ZELViewController {
   tapBottone({ codice: idBottone, tipo }: BottoneMenu) {
     if (livelli.attivo !== 'Level0') return
     if (tipo !== '1') {
-      apri('LevelMenuAzioni', AZIONI, { idBottone })
+      apri(AZIONI, { idBottone }, 'LevelMenuAzioni')
       return
     }
-    apri('LevelMenuFascicolo', FASCICOLO, { idBottone })
+    apri(FASCICOLO, { idBottone }, 'LevelMenuFascicolo')
     if (!lista.corrente) mostraLista()
   }
 

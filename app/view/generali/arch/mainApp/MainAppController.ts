@@ -7,7 +7,7 @@ import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewContro
 
 export class MainAppController extends ZELViewController {
   override async init() {
-    apri('Level0', 'Generali.arch.homeAppLevel.HomeAppLevel')
+    apri('Generali.arch.homeAppLevel.HomeAppLevel', {}, 'Level0')
     if (globals.AppIsNative) await this.checkNFC()
   }
 

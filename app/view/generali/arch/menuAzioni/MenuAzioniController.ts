@@ -48,16 +48,13 @@ export class MenuAzioniController extends ZELViewController<{ idBottone: number 
       avviso('Non hai i permessi di scrittura per questa funzionalità')
       return
     }
-    void apriPagina(
-      {
-        percorsoVideata: classeDiForm(voce.form ?? '').replace('VZ.', 'VZ.menuAzioni.'),
-        nomeVideata: voce.descrizione.replace('Azioni', '').trim(),
-        permesso: voce.tipoPermesso,
-        // A tablet has room for the list of the residents beside the therapies.
-        panelOspite: voce.codVideata === 'Somministrazione Terapie' && !matchMedia('(min-width: 800px)').matches,
-      },
-      'Level1',
-    )
+    void apriPagina({
+      percorsoVideata: classeDiForm(voce.form ?? '').replace('VZ.', 'VZ.menuAzioni.'),
+      nomeVideata: voce.descrizione.replace('Azioni', '').trim(),
+      permesso: voce.tipoPermesso,
+      // A tablet has room for the list of the residents beside the therapies.
+      panelOspite: voce.codVideata === 'Somministrazione Terapie' && !matchMedia('(min-width: 800px)').matches,
+    })
   }
 
   tapBtnHome() {

@@ -6,7 +6,11 @@ import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 import type { VoceVideata } from './voci'
 
 /** Opens the record screen of an entry for the selected resident; false when this client has no such screen. */
-export function apriVideata(voce: VoceVideata, ammesse: 'videate' | 'portlet', altro: Partial<BagPagina> = {}): boolean {
+export function apriVideata(
+  voce: Omit<VoceVideata, 'id'>,
+  ammesse: 'videate' | 'portlet',
+  altro: Partial<BagPagina> = {},
+): boolean {
   const percorsoVideata = classeDiForm(voce.form ?? '')
   if (!ZEL.parametriGenerali[ammesse].includes(percorsoVideata) || !esisteVideata(percorsoVideata)) {
     avviso('Videata non gestita')
@@ -20,6 +24,6 @@ export function apriVideata(voce: VoceVideata, ammesse: 'videate' | 'portlet', a
     codVideata: voce.codVideata ?? undefined,
     ...altro,
   }
-  apri('Level1', 'Generali.arch.pageStd.PageStd', pagina)
+  apri('Generali.arch.pageStd.PageStd', pagina)
   return true
 }

@@ -1,23 +1,26 @@
 import { mount } from '@vue/test-utils'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { ZEL, type Ospite } from '@/data/ZEL'
 import { apri, livelli, livelloKey } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import { controlla } from '@/view/zel-utils/componenti/all/ZELViewController'
 import { PageStdAzioniController, type BagPageStdAzioni } from './PageStdAzioniController'
 
-/** A page opened from Level2 on Level3. */
+beforeEach(() => {
+  livelli.pagine = {}
+  livelli.attivo = 'Level0'
+})
+
 function apriPagina(bag: Partial<BagPageStdAzioni> = {}) {
   const allaChiusura = vi.fn()
   const zelConfig = { percorsoVideata: '', nomeVideata: '', tipo: 2 as const, permesso: 'S' as const, allaChiusura, ...bag }
-  livelli.attivo = 'Level2'
-  apri('Level3', 'Generali.arch.pageStdAzioni.PageStdAzioni', zelConfig)
+  apri('Generali.arch.pageStdAzioni.PageStdAzioni', zelConfig)
   let pagina!: PageStdAzioniController
   const setup = () => {
     pagina = controlla(PageStdAzioniController, zelConfig)
     return () => null
   }
-  const vista = mount({ setup }, { global: { provide: { [livelloKey as symbol]: 'Level3' } } })
+  const vista = mount({ setup }, { global: { provide: { [livelloKey as symbol]: livelli.attivo } } })
   return { pagina, zelConfig, allaChiusura, vista }
 }
 
@@ -25,7 +28,7 @@ test('the opener gets what the screen hands back, once the page has closed', () 
   const { pagina, zelConfig, allaChiusura, vista } = apriPagina()
   expect(zelConfig).toHaveProperty('controllerPageStd', pagina)
   pagina.chiudi(3)
-  expect([livelli.attivo, livelli.pagine.Level3, allaChiusura.mock.calls]).toEqual(['Level2', undefined, []])
+  expect([livelli.attivo, livelli.pagine, allaChiusura.mock.calls]).toEqual(['Level0', {}, []])
   vista.unmount()
   expect(allaChiusura).toHaveBeenCalledExactlyOnceWith(3)
 })
@@ -35,20 +38,22 @@ test('unsaved changes hold the user back, not the screen', async () => {
   const schermo = { pulsanti: [], menu: [], occupata: true, inCarico: false, mancanze: '', riprova() {} }
   pagina.controller = schermo
   await pagina.esci()
-  expect(livelli.attivo).toBe('Level3')
+  expect(livelli.attivo).toBe('Level1')
   pagina.controller = { ...schermo, occupata: false }
   await pagina.esci()
-  expect(livelli.attivo).toBe('Level2')
+  expect(livelli.attivo).toBe('Level0')
 })
 
-test('a page of a professional card leads back to the card', async () => {
-  await apriPagina({ fromSchede: true, livelloPrec: 'Level2' }).pagina.esci()
-  expect(livelli.attivo).toBe('Level1')
+test('a page of a professional card leads back to the card, past those in between', async () => {
+  apri('Generali.arch.pageStd.PageStd')
+  apriPagina({ fromSchede: true })
+  await apriPagina({ fromSchede: true }).pagina.esci()
+  expect([livelli.attivo, Object.keys(livelli.pagine)]).toEqual(['Level1', ['Level1']])
 })
 
 test.each([
-  ['no', 'Level3'],
-  ['yes', 'Level2'],
+  ['no', 'Level1'],
+  ['yes', 'Level0'],
 ] as const)('an activity begun by wristband asks before it is left: %s', async (risposta, livello) => {
   const uscita = apriPagina({ fromNfc: true }).pagina.esci()
   messaggi.scatola!.rispondi(risposta)

@@ -1,4 +1,4 @@
-import { chiudi } from '@/std/livelli'
+import { chiudi, livelli } from '@/std/livelli'
 import { chiedi } from '@/std/messaggi'
 import { mostraLista } from '@/view/generali/arch/listaUtenti/lista'
 import { deseleziona } from '@/view/generali/arch/listaUtenti/ospiti'
@@ -13,7 +13,7 @@ export interface BagPageStdAzioni extends BagPagina {
   listaUtenti?: boolean
   /** A stay that the opener has chosen, which stays the same. */
   idRicoveroAtt?: number
-  /** Opened from a professional card, which the way out skips. */
+  /** Opened from a professional card: the way out leads back to it, past the pages in between. */
   fromSchede?: boolean
   /** Opened by a wristband: the activity's end has still to be told. */
   fromNfc?: boolean
@@ -59,7 +59,10 @@ export class PageStdAzioniController extends PageStdController {
 
   override chiudi(risultato = this.risultato) {
     this.risultato = risultato
-    chiudi(this.livello, this.zelConfig.fromSchede ? 'Level1' : this.zelConfig.livelloPrec)
+    const da = livelli.pagine[this.livello!]?.livelloPrec
+    chiudi(this.livello)
+    const sotto = da && (livelli.pagine[da]?.zelConfig as BagPageStdAzioni | undefined)
+    if (this.zelConfig.fromSchede && sotto?.fromSchede && !sotto.controllerPageStd?.ferma) sotto.controllerPageStd?.chiudi()
   }
 
   override destroy() {

@@ -69,22 +69,19 @@ export class PanelPortletController extends ZELViewController<BagPortlet> {
 
   private apriDiario({ form, codVideata, descrizione, tipoPermesso, idModuloPrg }: VoceVideata) {
     const { idRicoveroAtt, fromSchede } = this.zelConfig
-    void apriPagina(
-      {
-        percorsoVideata: `${classeDiForm(form ?? '')}Azioni`,
-        parametro: 'Diario',
-        diario: descrizione,
-        nomeVideata: codVideata ?? descrizione,
-        codVideata: codVideata ?? undefined,
-        permesso: tipoPermesso,
-        idModuloPrg,
-        sottoTipoTestata: idModuloPrg,
-        listaUtenti: true,
-        idRicoveroAtt,
-        fromSchede,
-      },
-      idRicoveroAtt ? 'Level3' : 'Level2',
-    )
+    void apriPagina({
+      percorsoVideata: `${classeDiForm(form ?? '')}Azioni`,
+      parametro: 'Diario',
+      diario: descrizione,
+      nomeVideata: codVideata ?? descrizione,
+      codVideata: codVideata ?? undefined,
+      permesso: tipoPermesso,
+      idModuloPrg,
+      sottoTipoTestata: idModuloPrg,
+      listaUtenti: true,
+      idRicoveroAtt,
+      fromSchede,
+    })
     return true
   }
 }
