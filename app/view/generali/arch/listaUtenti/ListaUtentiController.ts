@@ -1,12 +1,12 @@
+import type { Component } from 'vue'
 import { leggi, SenzaRisposta, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { dmyIsEqual, dmyIsGreater } from '@/std/date'
 import { Messaggio } from '@/std/messaggi'
 import { adesso, oggi } from '@/std/oggi'
-import { getBoolValue } from '@/std/valori'
-import { SceltaLuogo } from '@/view/store/Sedi'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { Filtri, filtroMedico } from '@/view/zel-utils/filtri/Filtri'
 
 /** A resident as the list shows one. */
 export interface RigaOspite {
@@ -25,10 +25,13 @@ export interface RigaOspite {
 
 /** What a screen says of the list that it brings along. */
 export interface BagLista {
-  /** The list serves the administration of therapies, which starts the first load itself. */
+  /** The list serves the administration of therapies: on one day, which may be to come, and first read when the screen says. */
   terapie?: boolean
   myUrl?: string
-  myParams?: Parametri
+  /** What else it is asked with. */
+  myParams?: () => Parametri
+  /** Filters of the screen's own: each as it is at first, and the component with their fields. */
+  filtri?: { iniziali: () => object; campi: Component }
   /** Told of a resident before the choice is made. */
   select?: (riga: RigaOspite) => void
 }
@@ -41,16 +44,31 @@ const pieni = <T extends object>(valori: T) =>
   Object.fromEntries(Object.entries(valori).filter(([, valore]) => (valore ?? '') !== '')) as Partial<T>
 
 /** Today is asked for up to this very moment. */
-const momento = (giorno: Date | null) => (giorno && dmyIsEqual(giorno) ? adesso() : giorno)
+const momento = (giorno: Date | null | undefined) => (giorno && dmyIsEqual(giorno) ? adesso() : giorno)
+
+class FiltriOspiti extends Filtri {
+  override riordinato(estremo: 'dal' | 'al') {
+    const testo = estremo === 'al' ? 'VZ_DATA_AL_PRECEDENTE_DAL_SET_DATADAL' : 'VZ_DATA_DAL_SUCCESSIVA_AL_SET_DATAAL'
+    void Messaggio('ATTENZIONE', testo)
+  }
+}
 
 /** The residents to choose from, a page at a time. */
 export class ListaUtentiController extends ZELViewController<BagLista> {
   readonly chiave = Symbol()
   nome = ''
-  dal: Date | null = oggi()
-  al: Date | null = oggi()
-  readonly luogo = new SceltaLuogo()
-
+  readonly filtri = new FiltriOspiti({
+    iniziali: () => ({
+      dal: oggi(),
+      ...(this.zelConfig.terapie ? {} : { al: oggi() }),
+      sede: null,
+      reparto: null,
+      filtroMedico: filtroMedico(),
+      ...this.zelConfig.filtri?.iniziali(),
+    }),
+    applica: () => this.aggiornaStore(),
+    subito: true,
+  })
   readonly elenco = new FonteElenco<RigaOspite>(
     (parametri) => leggi(this.zelConfig.myUrl ?? `${ZelRootServer}/zel/qim/vz/ws/anagrafica/list`, parametri),
     () => this.leggiFiltri(),
@@ -59,8 +77,8 @@ export class ListaUtentiController extends ZELViewController<BagLista> {
   private attesa?: ReturnType<typeof setTimeout>
 
   override init() {
-    if (luogoTenuto.sede) void this.luogo.scegliSede(luogoTenuto.sede, luogoTenuto.reparto)
-    void this.luogo.caricaSedi()
+    const { sede, reparto } = luogoTenuto
+    for (const filtri of [this.filtri.record, this.filtri.valori]) Object.assign(filtri, { sede, reparto })
     if (!this.zelConfig.terapie) void this.aggiornaStore()
   }
 
@@ -73,33 +91,28 @@ export class ListaUtentiController extends ZELViewController<BagLista> {
     return this.elenco.righe
   }
 
-  /** Something besides the name keeps residents off the list. */
-  get filtrata() {
-    const { luogo, dal, al } = this
-    return Boolean(luogo.reparto || (luogo.sede && !luogo.sedeUnica) || [dal, al].some((d) => !d || !dmyIsEqual(d, oggi())))
-  }
-
   private leggiFiltri() {
-    const { idProfiloQim, filtroServiziQim, filtroMedico, filtroMedicoAttivo } = ZEL.parametriGenerali
+    const { idProfiloQim, filtroServiziQim } = ZEL.parametriGenerali
     const { terapie, myParams } = this.zelConfig
-    const { sede, reparto, sedeUnica } = this.luogo
-    const medico = Boolean(filtroMedico && filtroMedicoAttivo)
+    const { dal, sede, reparto, filtroMedico: medico, al = dal && dmyIsGreater(dal) ? dal : oggi() } = this.filtri.valori
     return pieni({
       idProfilo: idProfiloQim,
       nome: this.nome,
-      dal: momento(this.dal),
-      al: momento(this.al),
-      filtroMedico: terapie ? medico : getBoolValue(medico),
+      dal: momento(dal),
+      al: momento(al),
+      filtroMedico: terapie ? medico === 'T' : medico,
       filtroServiziQim,
-      ...((sedeUnica ? reparto : sede) ? { idSede: sede, idReparto: reparto } : {}),
-      ...myParams,
+      idSede: sede,
+      idReparto: reparto,
+      ...myParams?.(),
     })
   }
 
   /** Loads the list afresh. */
   async aggiornaStore() {
     clearTimeout(this.attesa)
-    if (luogoTenuto.tieni) Object.assign(luogoTenuto, { sede: this.luogo.sede, reparto: this.luogo.reparto })
+    const { sede = null, reparto = null } = this.filtri.valori
+    if (luogoTenuto.tieni) Object.assign(luogoTenuto, { sede, reparto })
     await this.elenco.aggiornaStore()
   }
 
@@ -124,26 +137,5 @@ export class ListaUtentiController extends ZELViewController<BagLista> {
     this.nome = nome
     clearTimeout(this.attesa)
     this.attesa = setTimeout(() => void this.aggiornaStore(), 300)
-  }
-
-  /** The range keeps its order: the other end follows the one that was moved past it. */
-  changeData(estremo: 'dal' | 'al', giorno: Date | null) {
-    this[estremo] = giorno
-    if (this.dal && this.al && dmyIsGreater(this.dal, this.al)) {
-      this.dal = this.al = giorno
-      if (estremo === 'al') void Messaggio('ATTENZIONE', 'VZ_DATA_AL_PRECEDENTE_DAL_SET_DATADAL')
-      else if (!this.zelConfig.terapie) void Messaggio('ATTENZIONE', 'VZ_DATA_DAL_SUCCESSIVA_AL_SET_DATAAL')
-    }
-    if (giorno) void this.aggiornaStore()
-  }
-
-  changeCboxSede(sede: number | null) {
-    void this.luogo.scegliSede(sede)
-    void this.aggiornaStore()
-  }
-
-  changeCboxReparto(reparto: number | null) {
-    this.luogo.reparto = reparto
-    void this.aggiornaStore()
   }
 }

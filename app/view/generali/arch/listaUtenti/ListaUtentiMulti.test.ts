@@ -25,8 +25,8 @@ test('a resident once hidden stays so while the board loads other days and place
   c.applicaFiltri()
   expect(c.listaParametri).toBe('A;V,10;')
   expect(bacheca.getWarningList).toHaveBeenCalledOnce()
-  Object.assign(c.luogo, { sede: 2, reparto: 201 })
-  c.applicaFiltri()
+  Object.assign(c.filtri.record, { sede: 2, reparto: 201 })
+  c.filtri.applica()
   expect(bacheca.updateWarningConReparto).toHaveBeenCalledExactlyOnceWith(2, 201)
 
   c.updateListaOspiti([UGO])

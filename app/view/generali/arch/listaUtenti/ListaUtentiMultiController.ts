@@ -1,6 +1,7 @@
-import { SceltaLuogo } from '@/view/store/Sedi'
 import type { VocePastiglia } from '@/view/zel-utils/componenti/all/Pastiglie.vue'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { contiene } from '@/view/zel-utils/elenco/contiene'
+import { Filtri, filtroMedico } from '@/view/zel-utils/filtri/Filtri'
 
 /** A kind of reading or event that the warnings board can show. */
 export interface ParametroWarning {
@@ -28,7 +29,11 @@ export interface BachecaWarning {
 
 /** The residents that the warnings board shows, each to be hidden or shown, and the board's filters. */
 export class ListaUtentiMultiController extends ZELViewController<{ bacheca: BachecaWarning }> {
-  readonly luogo = new SceltaLuogo()
+  readonly filtri = new Filtri({
+    iniziali: () => ({ sede: null, reparto: null, filtroMedico: filtroMedico() }),
+    applicabili: () => this.scelti.length > 0,
+    applica: () => this.applicaFiltri(),
+  })
   nome = ''
   readonly pastiglie: readonly VocePastiglia[] = this.zelConfig.bacheca.parametri.map(({ boxLabel, name, inputValue }) => ({
     html: boxLabel,
@@ -43,18 +48,13 @@ export class ListaUtentiMultiController extends ZELViewController<{ bacheca: Bac
   /** Stays that the user has hidden; they stay so when the board loads again. */
   private readonly hiddenOspiti = new Set<number>()
 
-  override init() {
-    return this.luogo.caricaSedi()
-  }
-
   /** The board hands over the residents of each load. */
   updateListaOspiti(ospiti: readonly OspiteWarning[]) {
     this.ospiti = ospiti
   }
 
   get righe() {
-    const testo = this.nome.toUpperCase()
-    return this.ospiti.filter(({ nominativo }) => nominativo.toUpperCase().includes(testo))
+    return this.ospiti.filter(({ nominativo }) => contiene(nominativo, this.nome))
   }
 
   /** Whether the board shows a resident's readings. */
@@ -76,7 +76,7 @@ export class ListaUtentiMultiController extends ZELViewController<{ bacheca: Bac
 
   applicaFiltri() {
     const { bacheca } = this.zelConfig
-    const { sede, reparto } = this.luogo
+    const { sede, reparto = null } = this.filtri.valori
     this.listaParametri = this.scelti.map((codice) => `${codice};`).join('')
     if (sede) bacheca.updateWarningConReparto(sede, reparto)
     else bacheca.getWarningList()

@@ -130,9 +130,13 @@ test('a range of dates keeps its order, and today is asked for up to this moment
   const c = await elenco()
   const chiesti: (string | null)[] = []
   rete.strada = (indirizzo) => void chiesti.push(new URL(indirizzo).searchParams.get('al'))
-  c.changeData('al', new Date('2025-05-11T00:00'))
-  expect(c.dal).toEqual(c.al)
+  const scegliAl = (giorno: string) => {
+    c.filtri.record.al = new Date(`${giorno}T00:00`)
+    c.filtri.suCambio('al')
+  }
+  scegliAl('2025-05-11')
+  expect(c.filtri.record.dal).toEqual(c.filtri.record.al)
   expect(letto()).toBe('VZ_DATA_AL_PRECEDENTE_DAL_SET_DATADAL')
-  c.changeData('al', new Date('2025-05-12T00:00'))
+  scegliAl('2025-05-12')
   await vi.waitFor(() => expect(chiesti).toEqual(['2025-05-11T00:00:00', '2025-05-12T10:20:30']))
 })

@@ -1,0 +1,77 @@
+import { ZEL } from '@/data/ZEL'
+import { dmyIsGreater } from '@/std/date'
+import { clona, objNotEquals } from '@/std/differenze'
+import { getBoolValue } from '@/std/valori'
+import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+
+/** The filters that lists have in common. */
+export interface FiltriComuni {
+  dal?: Date | null
+  al?: Date | null
+  sede?: number | null
+  reparto?: number | null
+  stanza?: number | null
+  filtroMedico?: 'T' | 'F' | null
+}
+
+/** Whether only the residents of the doctor who is signed in are asked for: offered or imposed by the organisation. */
+export const filtroMedico = () => {
+  const { filtroMedico, filtroMedicoAttivo } = ZEL.parametriGenerali
+  return getBoolValue(Boolean(filtroMedico && filtroMedicoAttivo))
+}
+
+interface BagFiltri<Propri extends object> {
+  /** Every filter of the list, as it is while nothing is chosen. */
+  iniziali: () => FiltriComuni & NoInfer<Propri>
+  applica: () => unknown
+  /** The filters make sense as they are. */
+  applicabili?: () => boolean
+  /** Each choice counts at once; else the panel has a button that applies them together. */
+  subito?: boolean
+}
+
+/**
+ * What narrows a list down. `PannelloFiltri` shows the common filters that are among them; fields of the screen's own go into
+ * its slot, by their `name`. The list asks with `valori`, which are those applied last.
+ *
+ *   filtri = new Filtri<{ codArea: number | null }>({
+ *     iniziali: () => ({ dal: oggi(), al: oggi(), sede: null, reparto: null, filtroMedico: filtroMedico(), codArea: null }),
+ *     applica: () => this.eventi.aggiornaStore(),
+ *   })
+ */
+export class Filtri<Propri extends object = object> extends ControllerModulo<FiltriComuni & Propri, BagFiltri<Propri>> {
+  valori: FiltriComuni & Propri
+
+  constructor(bag: BagFiltri<Propri>) {
+    super(bag)
+    this.riempi(bag.iniziali())
+    this.valori = clona(this.record)
+  }
+
+  /** Something is kept off the list. */
+  get attivi() {
+    const tutto: FiltriComuni = this.zelConfig.iniziali()
+    if (tutto.filtroMedico) tutto.filtroMedico = 'F'
+    return objNotEquals(tutto, this.valori)
+  }
+
+  applica() {
+    this.valori = clona(this.record)
+    return this.zelConfig.applica()
+  }
+
+  /** The other end of the period has followed the one that was moved past it. */
+  protected riordinato(_estremo: 'dal' | 'al'): void {}
+
+  override suCambio(campo: string) {
+    const periodo: FiltriComuni = this.record
+    if ((campo === 'dal' || campo === 'al') && periodo.dal && periodo.al && dmyIsGreater(periodo.dal, periodo.al)) {
+      periodo.dal = periodo.al = periodo[campo]
+      this.riordinato(campo)
+    }
+    if (campo === 'filtroMedico') ZEL.parametriGenerali.filtroMedicoAttivo = periodo.filtroMedico === 'T'
+    // A day that was emptied is about to be another one.
+    const daFinire = (campo === 'dal' || campo === 'al') && !periodo[campo]
+    if (this.zelConfig.subito && !daFinire) void this.applica()
+  }
+}
