@@ -44,7 +44,12 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
 
   await pulsante(page, 'Rivalutazione-Sostituzione').click()
   await pulsante(page, 'Aggiungi').click()
-  await page.getByRole('dialog').getByLabel('Motivo').selectOption('Fine vita')
+  const rivalutazione = page.getByRole('dialog')
+  await rivalutazione.getByLabel('Motivo').selectOption('Fine vita')
+  await pulsante(page, 'SALVA').click()
+  await rispondi(page, 'Il campo Calibro è obbligatorio')
+  await rivalutazione.getByLabel('Tipo di C.V').selectOption('Foley in silicone')
+  await rivalutazione.getByLabel('Calibro').selectOption('Ch 18')
   await pulsante(page, 'SALVA').click()
   await expect(page.getByText('Motivo: Fine vita')).toBeVisible()
   await pulsante(page, 'Indietro').click()

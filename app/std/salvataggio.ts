@@ -73,14 +73,14 @@ export const salvaRecord = <T>(
     return busta
   })
 
-/** Asks, then annuls or deletes; true when it is done. */
+/** Asks, then annuls or deletes; true when it is done, and null when no answer came: whoever shows it reads it again. */
 export async function eliminaRecord(
   indirizzo: string,
   parametri: Parametri,
   { titolo = 'ANNULLA_RECORD', testo = 'MSG_ANNULLA_RECORD' } = {},
-): Promise<boolean> {
+): Promise<boolean | null> {
   if (!(await chiedi(titolo, testo))) return false
-  const eliminato = await conEsito(SENZA_RISPOSTA_ELIMINA, async () => {
+  return conEsito(SENZA_RISPOSTA_ELIMINA, async () => {
     const busta = await invioConDomanda((forza) =>
       chiama(indirizzo, { parametri: forza ? { ...parametri, forzaRegistrazione: 'T' } : parametri }),
     )
@@ -90,5 +90,4 @@ export async function eliminaRecord(
     else mostraRifiuto(titolo, busta)
     return busta.success
   })
-  return eliminato ?? false
 }

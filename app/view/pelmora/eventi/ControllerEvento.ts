@@ -45,7 +45,7 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
   finoAllUltimaVoce = false
   /** The date of its closing: its last day, or the moment of the save. */
   chiusoIl = (giorno: Date) => giorno
-  /** Empty required fields are told by their names, here and in new entries. */
+  /** Empty required fields are told by their names. */
   nominaMancanti = false
 
   override copiabile = false
@@ -188,7 +188,6 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
         legami: { idTe: registrazione.id, idRicovero: ospite.idRicovero },
         giornoMin: posizionatoIl,
         dopo: 'inSitu' in this.record ? (posizionatoIl ?? leggiData(registrazione.data)) : null,
-        controllata: this.nominaMancanti,
       },
     }
     const pagina = { percorsoVideata: 'VZ.eventi.GridMonitoraggio', nomeVideata: griglia.nome, anagraficaExtra: ospite }

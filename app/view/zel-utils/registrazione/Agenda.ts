@@ -9,8 +9,10 @@ import type { Azione, SchermoRegistrazione } from './ControllerRegistrazione'
 
 type Schermo = Pick<
   SchermoRegistrazione,
-  'record' | 'recordTestata' | 'registrazione' | 'dataOra' | 'ospite' | 'pagina' | 'scrivibile' | 'aParte'
+  'record' | 'recordTestata' | 'registrazione' | 'dataOra' | 'ospite' | 'pagina' | 'scrivibile' | 'aParte' | 'serve'
 >
+
+const VALIDITA = 'validità'
 
 /** What the agenda is told of a screen's entries. */
 interface VoceAgenda {
@@ -43,7 +45,7 @@ export class Agenda {
       () => schermo.record,
       () => (agenda.richiesta = false),
     )
-    void schermo.aParte('validità', async () => (agenda.frequenze = await leggiFrequenze()))
+    void schermo.aParte(VALIDITA, async () => (agenda.frequenze = await leggiFrequenze()))
     return agenda
   }
 
@@ -111,6 +113,9 @@ export class Agenda {
   /** Puts the registration into the agenda or takes it out: at once when it is saved, else with its save. */
   async cambia() {
     if (this.inCorso) return
+    // When it falls due depends on them.
+    if (!this.dentro && !this.frequenze && !(await this.schermo.serve(VALIDITA)))
+      return void Messaggio('ATTENZIONE', 'Il server non ha dato le validità: riprovare')
     if (!this.salvata) {
       this.richiesta = !this.richiesta
       showBoxMessageAgenda(this.richiesta, 'conIlSalvataggio')

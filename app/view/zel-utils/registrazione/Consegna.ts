@@ -21,6 +21,9 @@ const COLONNE: Record<string, string> = {
   Y: 'skStomia',
 }
 
+/** What it is called where it is read. */
+export const STATO_CONSEGNA = 'stato della consegna'
+
 /** What the server knows of a registration's handover. */
 export interface StatoConsegna {
   /** Empty as long as there is none. */
@@ -41,7 +44,7 @@ export class Consegna {
     const consegna = reactive(this) as this
     watch([() => schermo.registrazione, () => consegna.abilitata], () => {
       consegna.stato = null
-      void schermo.aParte('stato della consegna', () => consegna.leggiStato())
+      void schermo.aParte(STATO_CONSEGNA, () => consegna.leggiStato())
     })
     return consegna
   }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { numero, RecordStore, righe, testo, type RecordDi } from '@/data/RecordStore'
-import { SenzaRisposta } from '@/data/http'
+import { Rifiuto, SenzaRisposta } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
@@ -202,6 +202,40 @@ test('a registration that was saved but could not be read again is not created t
   expect(chieste(MODIFICA)).toMatchObject([{ corpo: { id, note: 'Riposata', data: '2026-03-10T10:20:00' } }])
 })
 
+test('nobody waits for a saved registration to be read again: page and resident are free at once', async () => {
+  const risposte: Record<string, () => unknown> = {}
+  const { schermo, pagina } = await apriSchermo('S', risposte)
+  schermo.record.note = 'Stanca'
+  const sospese = trattieni(risposte, TESTATA)
+  const salvataggio = conferma(schermo)
+  await vi.waitFor(() => expect(sospese).toHaveLength(1))
+  expect(schermo).toMatchObject({ occupata: false, inCarico: true })
+  delete risposte[TESTATA]
+  pagina.anagraficaCorrente = adelina
+  await nextTick()
+  await caricato(schermo)
+  sospese[0]!()
+  await salvataggio
+  expect(schermo.registrazione!.idRicovero).toBe(ADELINA)
+})
+
+test.each([
+  ['was annulled', undefined, /^Annullato/],
+  ['may have been annulled', cade, /^Non è certo/],
+])('a registration that %s does not look alive because it could not be read again', async (_, risposta, detta) => {
+  const risposte: Record<string, () => unknown> = {}
+  const { schermo } = await apriSchermo('S', risposte)
+  if (risposta) risposte['parametri/visite/delete'] = risposta
+  risposte[TESTATA] = cade
+  const annullamento = schermo.annulla()
+  await rispondi('yes')
+  await annullamento
+  expect(schermo).toMatchObject({ bloccato: true, menu: [], mancanze: expect.stringMatching(detta) })
+  delete risposte[TESTATA]
+  await schermo.riprova()
+  expect([schermo.mancanze, schermo.blocco?.tipo]).toEqual(['', risposta ? 'WR' : 'DEL'])
+})
+
 test('a time that is still to come is corrected before anything is saved', async () => {
   const { schermo, chieste } = await apriSchermo()
   await schermo.nuovo()
@@ -299,6 +333,21 @@ test.each([
   expect(schermo.registrazione!.note).not.toBe('Stanca')
 })
 
+test('what was changed since a lost save is sent again when it was refused', async () => {
+  const risposte: Record<string, () => unknown> = { [NUOVO]: perde as () => unknown, [MODIFICA]: rifiuta }
+  const { schermo, chieste } = await apriSchermo('S', risposte)
+  await schermo.nuovo()
+  schermo.record.note = 'Stanca'
+  await conferma(schermo)
+  await rispondi('ok')
+  schermo.record.note = 'Riposata'
+  await conferma(schermo)
+  expect([detto(), schermo.dirty]).toEqual(['Servizio chiuso', true])
+  delete risposte[MODIFICA]
+  await conferma(schermo)
+  expect([chieste(NUOVO).length, schermo.registrazione]).toEqual([1, expect.objectContaining({ note: 'Riposata' })])
+})
+
 test('a registration of the same minute that was already there is not taken for the lost one', async () => {
   const risposte: Record<string, () => unknown> = {}
   const { schermo, chieste } = await apriSchermo('S', risposte)
@@ -374,14 +423,28 @@ test('what is known of a resident comes before their registrations; presets that
 })
 
 test('what fails beside the registrations interrupts nobody, is named, and can be read again', async () => {
-  const leggi = vi.fn(async () => {}).mockRejectedValueOnce(new SenzaRisposta())
   const { schermo } = await apriSchermo()
+  const leggi = vi
+    .fn(async () => {})
+    .mockRejectedValueOnce(new SenzaRisposta())
+    .mockRejectedValueOnce(new Rifiuto('Chiuso'))
   await schermo.aParte('impostazioni', leggi)
-  expect([schermo.mancanze, schermo.manca('impostazioni'), messaggi.scatola]).toEqual([
-    'Non è arrivato dal server: impostazioni',
-    true,
-    null,
-  ])
+  const detta = 'Non è arrivato dal server: impostazioni'
+  expect([schermo.mancanze, schermo.manca('impostazioni'), messaggi.scatola]).toEqual([detta, true, null])
   await schermo.riprova()
-  expect([schermo.mancanze, leggi.mock.calls.length]).toEqual(['', 2])
+  expect(schermo.mancanze).toBe(`${detta} (Chiuso)`)
+  expect([await schermo.serve('impostazioni'), schermo.mancanze, leggi.mock.calls.length]).toEqual([true, '', 3])
+})
+
+test('what a command needs is waited for, and read again once', async () => {
+  const { schermo } = await apriSchermo()
+  let arriva!: () => void
+  const leggi = vi.fn(() => new Promise<void>((ok) => (arriva = ok)))
+  void schermo.aParte('impostazioni', leggi)
+  const serve = schermo.serve('impostazioni')
+  arriva()
+  expect([await serve, leggi.mock.calls.length]).toEqual([true, 1])
+  const manca = vi.fn().mockRejectedValue(new SenzaRisposta())
+  await schermo.aParte('impostazioni', manca)
+  expect([await schermo.serve('impostazioni'), manca.mock.calls.length]).toEqual([false, 2])
 })

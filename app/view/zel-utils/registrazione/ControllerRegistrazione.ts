@@ -12,10 +12,10 @@ import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import type { Agenda } from './Agenda'
-import { Consegna } from './Consegna'
+import { Consegna, STATO_CONSEGNA } from './Consegna'
 import { ControllerStorico, type Registrazione } from './ControllerStorico'
 import type { Azione } from './ControllerVideata'
-import { DataOra } from './DataOra'
+import { DATA_E_ORA, DataOra, dataVista } from './DataOra'
 import { azioniRegistrazione, pulsantiRegistrazione } from './pulsanti'
 import type { RecordTestata } from './Testata'
 
@@ -24,7 +24,11 @@ export type { Azione, Registrazione }
 /** The id of what is not saved yet. */
 export const NUOVO = -9999
 
-const DATA_E_ORA = 'data e ora'
+/** What was sent, and the date that it was sent with. */
+interface Incerta {
+  data: Date
+  record: object
+}
 
 /** Fields named "_tmp_…" serve the screen alone. */
 const senzaTemporanei = (record: object): Record<string, unknown> =>
@@ -58,7 +62,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   /** Ids of the registrations that were on screen: one that was not, but is found at the time of a lost save, is that save's. */
   private readonly mostrate = new Set<number>()
   /** What was sent of a new registration when no answer came: it may have been created. */
-  private incerta: { data: Date; record: object } | null = null
+  private incerta: Incerta | null = null
 
   // ---- What a screen may add or change ----
 
@@ -115,8 +119,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   get puoNuovo() {
     return this.conTestata && this.scrivibile && this.aperta && !this.dirty && this.nuovoConsentito
   }
-  private get ferma() {
-    return this.fase !== 'pronta' || this.inComando
+  protected override get ferma() {
+    return super.ferma || this.fase !== 'pronta'
   }
 
   // ---- Life ----
@@ -216,33 +220,19 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     return this.conTestata ? this.aggiornaStore(ritorno) : this.comincia()
   }
 
-  protected override async esegui(comando: () => unknown) {
-    if (!this.ferma) await super.esegui(comando)
-  }
-
-  conferma() {
-    return this.esegui(async () => {
-      if (await this.verificaCampiForm()) await this.salva(this.ospite!)
-    })
+  async conferma() {
+    const salvata = await this.esegui(async () => (await this.verificaCampiForm()) && this.salva(this.ospite!))
+    if (salvata) await this.mostraSalvata(salvata.id, salvata.data, salvata.registrazione)
   }
 
   private async salva(ospite: Ospite) {
-    let nuova = !zelValidId(this.record.id)
-    if (nuova && !(await this.dataNota())) return
-    const data = nuova ? this.dataOra!.valore : leggiData(this.recordTestata!.data)!
-    if (nuova && this.incerta) {
-      const id = await bloccando(() => this.ritrova(ospite))
-      if (id !== undefined) {
-        const { data: sua, record } = this.incerta
-        this.record.id = id
-        nuova = false
-        // Nothing was changed since: it is saved, only the answer was lost.
-        if (data.getTime() === sua.getTime() && !objNotEquals(record, { ...this.record, id: null })) {
-          avviso(traduci('MSG_SALVATAGGIO_DATI'))
-          return this.conclusa(data, { ...this.record } as Registrazione)
-        }
-      }
+    if (!zelValidId(this.record.id) && !(await this.dataNota())) return undefined
+    const data = this.recordTestata ? leggiData(this.recordTestata.data)! : this.dataOra!.valore
+    if (this.incerta && (await this.ritrovata(ospite, this.incerta, data))) {
+      avviso(traduci('MSG_SALVATAGGIO_DATI'))
+      return this.conclusa(data, { ...this.record } as Registrazione)
     }
+    const nuova = !zelValidId(this.record.id)
     const { idRicovero } = ospite
     const campi = senzaTemporanei({ ...this.aRecord(this.record), ...this.agenda?.conIlSalvataggio })
     const record = { ...campi, idRicovero, compilatore: campi.compilatore ?? idOperatore(), data }
@@ -252,55 +242,69 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
       parametri: this.parametriSalva,
     })
     if (nuova && busta === null) this.incerta = { data, record: inviato }
-    if (!busta) return
+    if (!busta) return undefined
     // Known at once: should the reload fail, a further save must not create it again.
     if (nuova) this.record.id = busta.data?.id ?? null
     return this.conclusa(data, { ...record, ...busta.data } as Registrazione)
   }
 
-  /** True when the user has seen under which date and time the new registration will stand. */
   private async dataNota() {
-    const nota = this.dataOra !== null
-    if (!nota) await bloccando(() => this.iniziaDataOra())
-    if (!this.dataOra) return this.errori('Il server non ha dato data e ora: nulla è stato salvato. Riprovare.')
-    if (!nota && this.conTestata) avviso('Controllare data e ora, poi confermare di nuovo')
-    else return !(await this.dataOra.correggiFuturo())
-    return false
+    // Where no header shows it, it is the server's.
+    if (!this.conTestata && !this.dataOra) await this.serve(DATA_E_ORA)
+    return dataVista(this)
   }
 
-  /** The id of the registration that a save without an answer has created, if it has. */
-  private async ritrova(ospite: Ospite) {
-    const { data } = this.incerta!
-    const trovata = await this.testata.cerca(ospite, { al: data, filtro: { dal: data, al: null, me: 'T' } })
-    const sua = trovata && !this.mostrate.has(trovata.id) && leggiData(trovata.data)?.getTime() === data.getTime()
-    return sua ? trovata.id : undefined
+  /**
+   * Looks for the registration that a save without an answer may have created: from then on it is no new one. True when
+   * nothing was changed since: then all of it is saved, and only the answer was lost.
+   */
+  private async ritrovata(ospite: Ospite, { data, record }: Incerta, dataAttuale: Date) {
+    const filtro = { dal: data, al: null, me: 'T' as const }
+    const trovata = await bloccando(() => this.testata.cerca(ospite, { al: data, filtro }))
+    if (!trovata || this.mostrate.has(trovata.id) || leggiData(trovata.data)?.getTime() !== data.getTime()) return false
+    this.incerta = null
+    this.record.id = trovata.id
+    return dataAttuale.getTime() === data.getTime() && !objNotEquals(record, { ...this.record, id: null })
   }
 
-  private conclusa(data: Date, salvata: Registrazione) {
+  /** What is on screen is what the server has: its way there is read again, and nobody waits for that. */
+  private conclusa(data: Date, registrazione: Registrazione) {
     // It must be found again, whatever was being looked for.
     this.testata.filtro = null
     this.incerta = null
+    this.daRileggere = 'salvato'
     const { id } = this.record
     if (id !== null) this.mostrate.add(id)
     this.fotografa()
     this.dopoSalva()
-    return this.mostraSalvata(id, data, salvata)
+    return { id, data, registrazione }
   }
 
-  annulla() {
-    return this.esegui(async () => {
-      const { id } = this.record
-      if (!zelValidId(id)) return Messaggio('ATTENZIONE', 'NESSUNA_REGISTRAZIONE_SELEZIONATA')
+  async annulla() {
+    const { id } = this.record
+    const annullata = await this.esegui(async () => {
+      if (!zelValidId(id)) return void Messaggio('ATTENZIONE', 'NESSUNA_REGISTRAZIONE_SELEZIONATA')
+      // The question depends on it.
+      await this.serve(STATO_CONSEGNA)
       const domanda = { titolo: this.titoloAnnulla, testo: this.domandaAnnulla }
-      if (await eliminaRecord(this.store.indirizzo('delete'), { id }, domanda)) await this.dopoAnnulla(id!)
+      return eliminaRecord(this.store.indirizzo('delete'), { id }, domanda)
     })
+    if (annullata === true) {
+      this.daRileggere = 'annullato'
+      await this.dopoAnnulla(id!)
+    } else if (annullata === null) {
+      this.daRileggere = 'forseAnnullato'
+      await this.ricarica()
+    }
   }
 
-  convalida() {
-    return this.esegui(async () => {
-      const id = this.recordTestata?.id
-      if (id) await this.aggiornaStore({ idTestata: (await bloccando(() => this.store.convalida({ id }))) ?? id })
-    })
+  async convalida() {
+    const id = this.recordTestata?.id
+    if (!id) return
+    const convalidata = await this.esegui(async () => (await bloccando(() => this.store.convalida({ id }))) ?? id)
+    if (!convalidata) return
+    this.daRileggere = 'convalidato'
+    await this.aggiornaStore({ idTestata: convalidata })
   }
 }
 

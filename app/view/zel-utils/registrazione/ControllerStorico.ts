@@ -24,9 +24,18 @@ type Fase =
   | 'carica'
   /** What there is could not be read: an empty form would lie. */
   | 'fallita'
-  /** What has just been saved is on screen, but could not be read again: it waits as it is. */
-  | 'salvata'
+  /** What is on screen has to be read again, and could not be: it waits as it is, out of reach. */
+  | 'superata'
   | 'pronta'
+
+/** Why what is on screen has to be read again, as the page says it when that fails. */
+const DA_RILEGGERE = {
+  ritorno: 'Non riletto dal server: può essere cambiato',
+  salvato: 'Salvato, ma non ancora riletto dal server',
+  annullato: 'Annullato, ma non ancora riletto dal server',
+  forseAnnullato: 'Non è certo che sia annullato: non ancora riletto dal server',
+  convalidato: 'Convalidato, ma non ancora riletto dal server',
+}
 
 /** A resident's registrations on a screen, one at a time: which one is shown, and how it gives way to another. */
 export abstract class ControllerStorico<T extends { id: number | null }> extends ControllerVideata<T> implements FonteTestata {
@@ -44,6 +53,8 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
   registrazione: Registrazione | null = null
 
   protected fase: Fase = 'apertura'
+  /** What is on screen has changed on the server, or may have. */
+  protected daRileggere: keyof typeof DA_RILEGGERE | null = null
   private carichi = 0
   private preparazione?: Promise<void>
   /** The registration that the page was opened for: one of the resident it was opened with. */
@@ -100,7 +111,7 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
   }
   override get mancanze() {
     if (this.fase === 'fallita') return 'Registrazioni non caricate'
-    return this.fase === 'salvata' ? 'Salvato, ma non ancora riletto dal server' : super.mancanze
+    return this.fase === 'superata' ? DA_RILEGGERE[this.daRileggere!] : super.mancanze
   }
   /** What there is of the resident is on screen. */
   get aperta() {
@@ -130,7 +141,9 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
     this.record = this.recordVuoto()
     void super.init()
     alRitorno(() => {
-      if (this.conTestata && !this.occupata && !this.inCarico) void this.ricarica()
+      if (!this.conTestata || this.occupata || this.inCarico) return
+      if (this.aperta) this.daRileggere = 'ritorno'
+      void this.ricarica()
     })
     return this.comincia()
   }
@@ -156,7 +169,7 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
 
   /** Shows the resident's newest registration, or the one asked for; `al` is the date of one that has just been saved. */
   aggiornaStore({ idTestata = this.idRichiesto, al }: { idTestata?: number; al?: Date } = {}) {
-    return this.carica((ospite) => this.testata.cerca(ospite, { idTestata, al }), al !== undefined)
+    return this.carica((ospite) => this.testata.cerca(ospite, { idTestata, al }))
   }
 
   /** Reads again what is on screen, which may have changed elsewhere. */
@@ -166,7 +179,7 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
   }
 
   override async riprova() {
-    if (this.fase === 'fallita' || this.fase === 'salvata') await this.ricarica()
+    if (this.fase === 'fallita' || this.fase === 'superata') await this.ricarica()
     await super.riprova()
   }
 
@@ -179,9 +192,9 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
   /**
    * Finds a registration and shows it with its header, both at once. A newer load makes this one void,
    * so a late reply never stands under another resident's name. Finding `undefined` leaves things as they are. After a save
-   * a failure says nothing of the save: what was saved stays on screen, and the header offers to read it again.
+   * a failure says nothing of the save: what was saved stays on screen, and the page offers to read it again.
    */
-  protected async carica(trova: (ospite: Ospite) => Promise<RecordTestata | null | undefined>, appenaSalvata = false) {
+  protected async carica(trova: (ospite: Ospite) => Promise<RecordTestata | null | undefined>) {
     const mio = ++this.carichi
     const { ospite } = this
     if (!ospite) return
@@ -191,15 +204,11 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
       const [, { testata, riga }] = await Promise.all([this.preparata(), this.cerca(ospite, trova)])
       if (mio !== this.carichi) return
       if (testata !== undefined) this.mostra(testata, riga)
-      this.fase = 'pronta'
+      this.fase = this.daRileggere ? 'superata' : 'pronta'
     } catch (errore) {
       if (mio !== this.carichi) return
-      if (appenaSalvata) {
-        this.fase = 'salvata'
-        return
-      }
-      this.fase = this.recordTestata ? 'pronta' : 'fallita'
-      mostraErrore(errore)
+      this.fase = this.daRileggere ? 'superata' : this.recordTestata ? 'pronta' : 'fallita'
+      if (!this.daRileggere) mostraErrore(errore)
     }
   }
 
@@ -237,6 +246,7 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
     const record = riga ? this.daRecord(riga) : this.recordVuoto()
     this.recordTestata = testata
     this.registrazione = riga
+    this.daRileggere = null
     this.riempi(record)
     this.dopoCarico()
   }

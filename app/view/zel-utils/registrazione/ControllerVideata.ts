@@ -1,18 +1,13 @@
 import { watch } from 'vue'
-import { Rifiuto, SenzaRisposta } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { mostraErrore } from '@/std/messaggi'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import { Letture } from './Letture'
 import type { BagVideata, Schermo } from './Pagina'
 
 /** A command of the page's floating menu. */
 export type Azione = PulsanteFloating
-
-interface LetturaAParte {
-  leggi: () => unknown
-  fallita: boolean
-}
 
 /**
  * A screen that a page hosts: it lends the page its buttons, and holds page and resident back while something would be lost.
@@ -33,8 +28,7 @@ export abstract class ControllerVideata<T extends object = object, Bag extends B
 {
   /** A command is being carried out: no other one begins, and the resident stays. */
   inComando = false
-  /** What is read beside the screen's own data, by what it is for. */
-  private readonly letture = new Map<string, LetturaAParte>()
+  private readonly letture = new Letture()
 
   // ---- What a screen may add or change ----
 
@@ -65,6 +59,10 @@ export abstract class ControllerVideata<T extends object = object, Bag extends B
   get scrivibile() {
     return this.pagina.permesso === 'S'
   }
+  /** No command begins now. */
+  protected get ferma() {
+    return this.inComando
+  }
   /** Something would be lost or misplaced: neither the page nor its resident may change. */
   get occupata() {
     return this.dirty || this.inComando
@@ -80,53 +78,41 @@ export abstract class ControllerVideata<T extends object = object, Bag extends B
     )
   }
 
-  /** Carries out one command at a time, and gives the screen back whatever comes of it. */
-  protected async esegui(comando: () => unknown) {
-    if (this.inComando) return
+  /**
+   * Carries out one command at a time, gives the screen back whatever comes of it, and answers what the command answers. What is
+   * only shown after it is no part of it: on a slow network nobody waits for that to go on to something else.
+   */
+  protected async esegui<R>(comando: () => R): Promise<Awaited<R> | undefined> {
+    if (this.ferma) return undefined
     this.inComando = true
     try {
-      await comando()
+      return await comando()
     } catch (errore) {
       mostraErrore(errore)
+      return undefined
     } finally {
       this.inComando = false
     }
   }
 
-  // ---- What is read beside the screen's own data ----
+  // ---- What is read beside the screen's own data: see `Letture` ----
 
-  /**
-   * Reads something that the screen can be used without, such as settings or a count. Should it fail, no box interrupts the
-   * user: the page offers to read it again, and until then `manca` tells the screen not to act as if it had come empty.
-   */
-  async aParte(cosa: string, leggi: () => unknown) {
-    const lettura: LetturaAParte = { leggi, fallita: false }
-    this.letture.set(cosa, lettura)
-    try {
-      await leggi()
-    } catch (errore) {
-      if (!(errore instanceof Rifiuto || errore instanceof SenzaRisposta)) throw errore
-      // Another one may have taken its place meanwhile.
-      if (this.letture.get(cosa)?.leggi === leggi) this.letture.set(cosa, { leggi, fallita: true })
-    }
+  aParte(cosa: string, leggi: () => unknown) {
+    return this.letture.aParte(cosa, leggi)
   }
   manca(cosa: string) {
-    return this.letture.get(cosa)?.fallita ?? false
+    return this.letture.manca(cosa)
   }
-  /** It is of no use any more. */
+  serve(cosa: string) {
+    return this.letture.serve(cosa)
+  }
   protected dimentica(cosa: string) {
-    this.letture.delete(cosa)
+    this.letture.dimentica(cosa)
   }
-  private get fallite() {
-    return [...this.letture].filter(([, { fallita }]) => fallita)
-  }
-  /** Says what could not be read, or nothing. */
   get mancanze() {
-    const cose = this.fallite.map(([cosa]) => cosa)
-    return cose.length ? `Non è arrivato dal server: ${cose.join(', ')}` : ''
+    return this.letture.mancanze
   }
-  /** Reads again what could not be read. */
-  async riprova() {
-    await Promise.all(this.fallite.map(([cosa, { leggi }]) => this.aParte(cosa, leggi)))
+  riprova(): unknown {
+    return this.letture.riprova()
   }
 }

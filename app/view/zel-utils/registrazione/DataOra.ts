@@ -1,5 +1,6 @@
 import { FormattaOra, sommaDataOra } from '@/std/date'
-import { Messaggio } from '@/std/messaggi'
+import { avviso, Messaggio, msgShowError } from '@/std/messaggi'
+import { adesso } from '@/std/oggi'
 import { leggiPolicy, modificabili, type Dove, type Policy } from '@/std/retrodatazione'
 import { getServerTime } from '@/std/servizi'
 
@@ -9,8 +10,8 @@ export class DataOra {
   ora: string
 
   private constructor(
-    /** The server's time when writing began; nothing lies after it. */
-    readonly serverDate: Date,
+    /** The server's time when writing began. */
+    private readonly serverDate: Date,
     private readonly policy: Policy,
     private readonly dove: Dove,
   ) {
@@ -35,9 +36,9 @@ export class DataOra {
     if (ora) this.ora = ora
   }
 
-  /** Now, by the later of the device's clock and the server's: a slow device must not refuse the server's own time. */
+  /** Now, by the server's clock; its own time is never refused, should the device's clock be put back meanwhile. */
   private get adesso() {
-    return new Date(Math.max(Date.now(), this.serverDate.getTime()))
+    return new Date(Math.max(adesso().getTime(), this.serverDate.getTime()))
   }
   /** Nothing is recorded before it happens: true when the user had to be told, and the clock went back to now. */
   async correggiFuturo() {
@@ -48,9 +49,25 @@ export class DataOra {
     return true
   }
 
+  /** The user has left its two fields, and not just one for the other. */
+  lasciati({ currentTarget, relatedTarget }: FocusEvent) {
+    if (!(currentTarget as Element).contains(relatedTarget as Element | null)) void this.correggiFuturo()
+  }
+
   /** The moment to save. */
   get valore(): Date {
     const { data, ora } = this.modificabili
     return data || ora ? sommaDataOra(this.giorno, this.ora) : this.serverDate
   }
+}
+
+/** What the date and time of something new are called, where they are read. */
+export const DATA_E_ORA = 'data e ora'
+
+/** Whether something new may be saved: the user has seen under which date and time, and it is none still to come. */
+export async function dataVista(nuova: { readonly dataOra: DataOra | null; serve(cosa: string): Promise<boolean> }) {
+  if (nuova.dataOra) return !(await nuova.dataOra.correggiFuturo())
+  if (await nuova.serve(DATA_E_ORA)) avviso('Controllare data e ora, poi confermare di nuovo')
+  else msgShowError('', 'Il server non ha dato data e ora: nulla è stato salvato. Riprovare.')
+  return false
 }

@@ -71,6 +71,7 @@ export class ElencoVociController extends ZELViewController<BagVoci> {
 
   async annulla({ id }: Voce) {
     const { indirizzo, titoloAnnulla: titolo } = this.zelConfig
-    if (await eliminaRecord(`${indirizzo}/delete`, { id }, { titolo })) await this.voci.aggiornaStore()
+    // Without an answer the list tells whether it has been done.
+    if ((await eliminaRecord(`${indirizzo}/delete`, { id }, { titolo })) !== false) await this.voci.aggiornaStore()
   }
 }

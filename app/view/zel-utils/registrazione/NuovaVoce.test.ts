@@ -52,8 +52,8 @@ test.each([
   await vi.waitFor(() => expect(vista.emitted('salvata')).toEqual([[77]]))
 })
 
-test('where entries are checked, nothing is sent before what is required is there', async () => {
-  const { conferma } = await apri({ controllata: true })
+test('nothing is sent before what is required is there', async () => {
+  const { conferma } = await apri()
   await conferma()
   await vi.waitFor(() => expect(scritto()).toBe('Il campo NOTE è obbligatorio'))
   expect(salva).not.toHaveBeenCalled()
@@ -62,6 +62,7 @@ test('where entries are checked, nothing is sent before what is required is ther
 test('on the day of what it follows, an earlier time is remarked on and saved', async () => {
   const { vista, conferma } = await apri({ dopo: new Date(2026, 2, 10, 8, 30) })
   salva.mockImplementation(() => ({ success: true, data: { id: 77 } }))
+  await vista.get('[data-ref=note]').setValue('Urine limpide')
   await vista.get('[type=time]').setValue('08:05')
   expect(vista.text()).toContain('Non prima delle 08:30')
   await conferma()

@@ -1,11 +1,12 @@
 import { dmyIsEqual, FormattaOra } from '@/std/date'
 import { clona, objNotEquals } from '@/std/differenze'
-import { avviso, mostraErrore } from '@/std/messaggi'
+import { mostraErrore } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
 import type { Dove } from '@/std/retrodatazione'
 import { salvaRecord } from '@/std/salvataggio'
 import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
-import { DataOra } from './DataOra'
+import { DATA_E_ORA, DataOra, dataVista } from './DataOra'
+import { Letture } from './Letture'
 
 /** What a list of dated entries says of a new one. */
 export interface BagVoce {
@@ -21,35 +22,27 @@ export interface BagVoce {
   giornoMin?: Date | null
   /** What it follows: an earlier time of that day is remarked on, and saved all the same. */
   dopo?: Date | null
-  /** Nothing is sent while a required field is empty. */
-  controllata?: boolean
   /** Finds the entry of this operator and this moment that was not in the list when writing began. */
   ritrova?: (data: Date) => Promise<number | undefined>
 }
 
 /** A dated entry while it is written: its date and time, its fields, its one save. */
 export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
+  readonly letture = new Letture()
   dataOra: DataOra | null = null
   inSalvataggio = false
   /** What was sent without getting an answer: the entry may exist. */
-  private incerta: { data: Date; record: object } | null = null
-
-  override get obbligatori() {
-    return this.zelConfig.controllata ?? false
-  }
+  incerta: { data: Date; record: object } | null = null
 
   override async init() {
     this.riempi({ ...this.zelConfig.campi })
-    try {
-      await this.iniziaDataOra()
-    } catch (errore) {
-      mostraErrore(errore)
-    }
+    await this.letture.aParte(DATA_E_ORA, async () => {
+      this.dataOra = await DataOra.adesso(this.zelConfig.dove ?? 'dettaglio')
+    })
   }
 
-  private async iniziaDataOra() {
-    const dataOra = await DataOra.adesso(this.zelConfig.dove ?? 'dettaglio')
-    return (this.dataOra ??= dataOra)
+  serve(cosa: string) {
+    return this.letture.serve(cosa)
   }
 
   get avvisoOra() {
@@ -71,16 +64,9 @@ export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
     if (this.inSalvataggio) return false
     this.inSalvataggio = true
     try {
+      if (!this.campiCompilati() || !this.campiValidi() || !(await dataVista(this))) return false
       const { indirizzo, legami } = this.zelConfig
-      if ((this.obbligatori && !this.campiCompilati()) || !this.campiValidi()) return false
-      const nota = this.dataOra !== null
-      const dataOra = this.dataOra ?? (await this.iniziaDataOra())
-      if (!nota) {
-        avviso('Controllare data e ora, poi salvare di nuovo')
-        return false
-      }
-      if (await dataOra.correggiFuturo()) return false
-      const { valore: data } = dataOra
+      const { valore: data } = this.dataOra!
       const trovata = await this.ritrova(data)
       if (trovata !== undefined) return { id: trovata }
       const record = clona(this.record)
