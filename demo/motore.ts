@@ -27,6 +27,12 @@ import type { Struttura } from './struttura'
  */
 export type CreaArgomento = (struttura: Struttura) => Argomento
 
+/**
+ * What has to be answered to some fields before a screen can be saved, by screen and field: a subject exports it as
+ * `perSalvare` where the tests that write on every screen can't find it out.
+ */
+export type PerSalvare = Record<string, Record<string, string>>
+
 export interface Argomento {
   registrazioni?: TipoRegistrazione[]
   /** Answer catalogue: the answers of a question, by area and question. */

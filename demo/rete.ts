@@ -1,3 +1,4 @@
+import { setImmediate as giro } from 'node:timers/promises'
 import { vi } from 'vitest'
 import type { Backend } from './backend'
 
@@ -64,13 +65,17 @@ export class Rete {
     return this.trattenute.length > 0
   }
   async rilascia() {
+    if (!this.trattiene) return
     for (const passa of this.trattenute.splice(0)) passa()
     await this.quiete()
   }
 
   /** Lets time pass until nothing happens any more. */
   async quiete(millisecondi = 0) {
-    if (millisecondi) await vi.advanceTimersByTimeAsync(millisecondi)
-    for (let calmi = 0; calmi < 3; calmi = this.inVolo ? 0 : calmi + 1) await vi.advanceTimersByTimeAsync(50)
+    if (millisecondi) vi.advanceTimersByTime(millisecondi)
+    for (let calmi = 0; calmi < 5; calmi = this.inVolo ? 0 : calmi + 1) {
+      await giro()
+      vi.advanceTimersByTime(50)
+    }
   }
 }

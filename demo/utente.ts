@@ -5,6 +5,7 @@ import { selezionaOspite } from '@/view/generali/arch/listaUtenti/ospiti'
 import LivelloApp from '@/view/generali/arch/mainApp/LivelloApp.vue'
 import AvvisiDiPassaggio from '@/view/zel-utils/componenti/all/AvvisiDiPassaggio.vue'
 import ScatolaMessaggi from '@/view/zel-utils/componenti/all/ScatolaMessaggi.vue'
+import { creaOspiti } from './ospiti'
 import type { Rete } from './rete'
 
 /** The client's window on the pages that are open, without the home beneath them. */
@@ -12,14 +13,16 @@ const Finestra = () => [
   h(
     'main',
     { inert: bloccato.value },
-    livelli.ordine.filter((livello) => livelli.pagine[livello]).map((livello): VNode =>
-      h(LivelloApp, { key: livello, livello, hidden: livello !== livelli.attivo }),
-    ),
+    livelli.ordine
+      .filter((livello) => livelli.pagine[livello])
+      .map((livello): VNode => h(LivelloApp, { key: livello, livello, hidden: livello !== livelli.attivo })),
   ),
   h(ScatolaMessaggi),
   h(AvvisiDiPassaggio),
 ]
 
+const TIPI = { INPUT: 1, SELECT: 1, TEXTAREA: 1 }
+const RUOLI = new Set<string | null>(['radio', 'checkbox'])
 const CONTROLLI = 'input, select, textarea, [role=radio], [role=checkbox]'
 
 const tutti = <E extends HTMLElement>(selettore: string, radice: ParentNode = document) => [
@@ -41,6 +44,10 @@ const nome = (e: Element) => e.closest('[data-ref]')?.getAttribute('data-ref') ?
 const tenuto = (e: Element) =>
   e.matches('[role]') ? (e.getAttribute('aria-checked') === 'true' ? 'x' : '') : (e as HTMLInputElement).value
 
+const OSPITI = creaOspiti(new Date())
+/** Chooses a resident, as the lists do. */
+export const scegli = (idRicovero: number) => selezionaOspite(OSPITI.find((ospite) => ospite.idRicovero === idRicovero)!)
+
 /** Somebody in front of the client: what they see, and what they can touch. */
 export class Utente {
   private readonly app = createApp({ render: Finestra })
@@ -49,7 +56,9 @@ export class Utente {
     this.app.mount(document.body.appendChild(document.createElement('div')))
   }
 
-  esce() {
+  /** Closes the window, once nothing is on its way any more. */
+  async esce() {
+    await this.rete.rilascia()
     this.app.unmount()
     document.body.replaceChildren()
   }
@@ -64,14 +73,14 @@ export class Utente {
       }
       if (!(nodo instanceof HTMLElement) || nascosto(nodo)) return
       const qui = fermo || chiuso(nodo)
-      const controllo = nodo.matches(CONTROLLI)
-      if (controllo || nodo.matches('button'))
+      const controllo = nodo.tagName in TIPI || RUOLI.has(nodo.getAttribute('role'))
+      if (controllo || nodo.tagName === 'BUTTON')
         righe.push(
           [nome(nodo), nodo.getAttribute('aria-label'), controllo && `= ${tenuto(nodo)}`, qui && '(fermo)']
             .filter(Boolean)
             .join(' '),
         )
-      if (!nodo.matches('select')) nodo.childNodes.forEach((figlio) => guarda(figlio, qui))
+      if (nodo.tagName !== 'SELECT') nodo.childNodes.forEach((figlio) => guarda(figlio, qui))
     }
     guarda(document.querySelector('main')!, false)
     return righe
@@ -79,18 +88,14 @@ export class Utente {
 
   /** What the forms hold, whichever tab is open. */
   get valori(): string[] {
-    return tutti(`form :is(${CONTROLLI})`).map((e) => `${nome(e)} = ${tenuto(e)}`)
+    const campi = new Map<string, string[]>()
+    for (const e of tutti(`form :is(${CONTROLLI})`)) campi.set(nome(e), [...(campi.get(nome(e)) ?? []), tenuto(e)])
+    return [...campi].map(([campo, tenuti]) => `${campo} = ${tenuti.join(' ')}`)
   }
 
   /** The fields that can be written into, also those of a tab that is not open. */
   get campi() {
     return tutti<HTMLInputElement>(`form .campo :is(${CONTROLLI})`).filter((e) => !conAntenati(e).some(chiuso))
-  }
-
-  campo(quale: string) {
-    const campo = this.campi.find((e) => nome(e) === quale)
-    if (!campo) throw new Error(`No field "${quale}" to write into`)
-    return campo
   }
 
   /** A button by its name or its text, if a finger can reach it. */
@@ -112,7 +117,7 @@ export class Utente {
 
   /** Chooses a resident from the list. */
   async sceglie(idRicovero: number) {
-    const scelta = selezionaOspite({ codOspite: idRicovero - 4000, idRicovero } as never)
+    const scelta = scegli(idRicovero)
     await this.rete.quiete()
     return scelta
   }
@@ -126,6 +131,14 @@ export class Utente {
     }
     await this.rete.quiete(4000)
     return detto.join('\n').trim()
+  }
+
+  /** Writes into a field by its name, or takes the answer with that text. */
+  async risponde(campo: string, valore: string) {
+    const suoi = this.campi.filter((e) => nome(e) === campo)
+    const scelto = suoi.find((e) => !e.matches('[role]') || e.textContent.includes(valore))
+    if (!scelto) throw new Error(`Nowhere to answer "${valore}" to "${campo}"`)
+    await this.scrive(scelto, valore)
   }
 
   async scrive(campo: HTMLInputElement, valore: string) {

@@ -1,6 +1,6 @@
 import { testoData } from '@/data/date'
 import { Caso } from '../caso'
-import { get, type Argomento } from '../motore'
+import { get, type Argomento, type PerSalvare } from '../motore'
 import type { Campi, Registrazione } from '../registrazioni'
 import type { Struttura } from '../struttura'
 
@@ -46,6 +46,8 @@ const GRAFICI: Record<string, [string, string?]> = {
 
 const arrotonda = (valore: number, decimali: number) => Number(valore.toFixed(decimali))
 const calcolaBmi = (peso: number, altezza: number) => arrotonda(peso / (altezza / 100) ** 2, 2)
+
+export const perSalvare: PerSalvare = { 'VZ.parametri.Parametri': { frequenza: '72' } }
 
 /** Vital and clinical parameters. */
 export default ({ archivi, inizio, risposte }: Struttura): Argomento => {

@@ -7,7 +7,6 @@ import { apri, livelli, type Livello } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import { caricaApplicativi } from '@/std/moduloEntrata'
 import { portlet, videate } from '@/std/videateAmmesse'
-import { selezionaOspite } from '@/view/generali/arch/listaUtenti/ospiti'
 import { MenuAzioniController } from '@/view/generali/arch/menuAzioni/MenuAzioniController'
 import { MenuFascicoloController } from '@/view/generali/arch/menuFascicolo/MenuFascicoloController'
 import { PanelPortletController } from '@/view/generali/arch/panelPortlet/PanelPortletController'
@@ -16,13 +15,16 @@ import { accedi } from './accedi'
 import { creaBackend } from './backend'
 import { MENU } from './menu'
 import { Rete } from './rete'
-import { Utente } from './utente'
+import { scegli, Utente } from './utente'
 
 /** A page as its opener puts it on screen. */
 export interface PaginaDaAprire {
   classe: string
   zelConfig: BagPagina
 }
+
+export const BRUNO = 7002
+export const ADELINA = 7001
 
 let server = 0
 
@@ -44,7 +46,7 @@ export async function pagineDeiMenu(): Promise<PaginaDaAprire[]> {
   Object.assign(ZEL.parametriGenerali, { portlet, videate, idProfiloQim: 11, idProfiloPwdDeQim: 4101, codEntePwd: 201 })
   localStorage.setItem('zelTokenScaduto', 'F')
   await caricaApplicativi({ codUtente: 71, codProfilo: 'P71', nomeUtente: 'Cantù Giada', amministratore: 'F' }, leggi)
-  await selezionaOspite({ codOspite: 3002, idRicovero: 7002 } as never)
+  await scegli(BRUNO)
 
   const pagine = new Map<string, PaginaDaAprire>()
   function tocca(attivo: Livello, passo: () => void) {
@@ -83,6 +85,9 @@ const TEMPO = [
   'requestIdleCallback',
 ] as const
 
+/** Screens whose files have arrived. */
+const caricate = new Set<string>()
+
 /** Opens a page for a resident, over a back end where nothing was written yet. */
 export async function apriPagina({ classe, zelConfig }: PaginaDaAprire, idRicovero: number, strada?: Rete['strada']) {
   vi.useFakeTimers({ now: new Date('2026-03-10T10:00:00'), toFake: ['Date', ...TEMPO] })
@@ -92,7 +97,8 @@ export async function apriPagina({ classe, zelConfig }: PaginaDaAprire, idRicove
   rete.chieste = []
   if (strada) rete.strada = strada
   apri(classe, { ...zelConfig })
-  await vi.dynamicImportSettled()
+  if (!caricate.has(zelConfig.percorsoVideata)) await vi.dynamicImportSettled()
+  caricate.add(zelConfig.percorsoVideata)
   await rete.quiete()
   return utente
 }

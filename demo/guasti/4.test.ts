@@ -1,0 +1,3 @@
+import { provaVideate } from './provaVideate'
+
+await provaVideate(3)

@@ -1,0 +1,50 @@
+import { regolare, type Strada } from '../rete'
+import type { Utente } from '../utente'
+
+export interface Guasto {
+  nome: string
+  /** What becomes of the request that matters. */
+  strada: Strada
+  /** The user has to ask again. */
+  daRipetere?: boolean
+  /** What becomes of all requests after it. */
+  poi?: Strada
+}
+
+const perduta = () => Promise.reject<Response>(new TypeError('Failed to fetch'))
+const risponde =
+  (corpo: unknown, status = 200) =>
+  async () =>
+    Response.json(corpo, { status })
+/** The answer stays on its way until the network lets it go. */
+export const inRitardo: Strada = (procedi, _, rete) => procedi().finally(() => rete.trattieni())
+
+export const NESSUNO: Guasto = { nome: 'no failure', strada: regolare }
+
+/** The ways in which an answer goes wrong. */
+export const GUASTI: readonly Guasto[] = [
+  { nome: 'lost', strada: perduta, daRipetere: true },
+  { nome: 'done, but the answer is lost', strada: (procedi) => procedi().then(perduta), daRipetere: true },
+  { nome: 'done, but the answer is empty', strada: (procedi) => procedi().then(risponde({})), daRipetere: true },
+  { nome: 'refused', strada: risponde({ success: false, message: 'Servizio sospeso' }), daRipetere: true },
+  { nome: 'refused without a reason', strada: risponde({ success: false }), daRipetere: true },
+  { nome: 'an error of the server', strada: risponde('Internal Server Error', 500), daRipetere: true },
+  { nome: 'the session has expired', strada: risponde({ success: false }, 401) },
+  { nome: 'late', strada: inRitardo },
+  { nome: 'nothing answers afterwards', strada: regolare, poi: perduta },
+]
+
+/** What is missing from a list of lines, and what is too much. */
+export function differenze(attese: readonly string[], viste: readonly string[]) {
+  const oltre = (a: readonly string[], b: readonly string[], segno: string) => {
+    const resto = [...b]
+    return a.filter((riga) => !resto.includes(riga) || !resto.splice(resto.indexOf(riga), 1)).map((riga) => `${segno} ${riga}`)
+  }
+  return [...oltre(attese, viste, 'missing:'), ...oltre(viste, attese, 'too much:')]
+}
+
+/** Asks again for whatever could not be read, now that everything answers. */
+export async function riprova(utente: Utente) {
+  utente.rete.strada = regolare
+  for (let volte = 0; volte < 20 && (await utente.tocca('Riprova')); volte++) await utente.legge()
+}
