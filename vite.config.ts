@@ -15,7 +15,7 @@ const groups = [
   { name: 'avvio', test: /app.Application|homeAppLevel/, priority: 3 },
   { name: 'accesso', test: /arch.login/, priority: 2 },
   { name: 'telefono', test: /std.telefono|CheckConnectionFlag/, priority: 2 },
-  { name: 'comuni', test: /app.view.(?!pelmora)|node_modules.quasar/, priority: 1 },
+  { name: 'comuni', test: /app.(std.schermi|view.(?!pelmora))|node_modules.quasar/, priority: 1 },
 ]
 
 export default defineConfig({

@@ -4,8 +4,9 @@ import { createApp } from 'vue'
 import { globals } from '@/data/globals'
 import { ZEL } from '@/data/ZEL'
 import { mostraErrore } from '@/std/messaggi'
-import { precarica } from '@/std/videate'
+import { presenta } from '@/std/videate'
 import { portlet, videate } from '@/std/videateAmmesse'
+import HomeAppLevel from '@/view/generali/arch/homeAppLevel/HomeAppLevel.vue'
 import MainApp from '@/view/generali/arch/mainApp/MainApp.vue'
 
 async function avvioTelefono() {
@@ -28,9 +29,7 @@ async function launch() {
     mostraErrore(evento.error)
     evento.preventDefault()
   })
-  // The first screens are on their way while the steps below run.
-  precarica('Generali.arch.homeAppLevel.HomeAppLevel')
-  precarica('Generali.arch.login.Login')
+  presenta('Generali.arch.homeAppLevel.HomeAppLevel', HomeAppLevel)
   Object.assign(ZEL.parametriGenerali, { portlet, videate })
   if (globals.AppIsNative) await avvioTelefono()
   const app = createApp(MainApp)

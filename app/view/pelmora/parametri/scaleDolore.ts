@@ -1,6 +1,6 @@
 import { apri } from '@/std/livelli'
 import { avviso } from '@/std/messaggi'
-import { esisteVideata } from '@/std/videate'
+import { esisteVideata } from '@/std/schermi'
 import type { BagPagina, Pagina } from '@/view/zel-utils/registrazione/Pagina'
 
 /** A scale on which pain is measured. */

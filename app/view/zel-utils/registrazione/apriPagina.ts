@@ -1,6 +1,6 @@
 import { apri } from '@/std/livelli'
 import { avviso } from '@/std/messaggi'
-import { esisteVideata } from '@/std/videate'
+import { esisteVideata } from '@/std/schermi'
 import type { BagPagina } from './Pagina'
 
 /** What an opener tells a secondary page; the rest is between the opener and the hosted screen, which shares it. */

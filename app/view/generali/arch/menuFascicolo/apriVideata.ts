@@ -1,7 +1,8 @@
 import { ZEL } from '@/data/ZEL'
 import { apri } from '@/std/livelli'
 import { avviso } from '@/std/messaggi'
-import { classeDiForm, esisteVideata } from '@/std/videate'
+import { esisteVideata } from '@/std/schermi'
+import { classeDiForm } from '@/std/videate'
 import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 import type { VoceVideata } from './voci'
 
