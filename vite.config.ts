@@ -38,6 +38,8 @@ export default defineConfig({
     include: ['{app,demo,scripts}/**/*.test.ts'],
     environment: 'happy-dom',
     env: { TZ: 'Europe/Rome' },
+    isolate: false,
+    setupFiles: 'demo/daCapo.ts',
     restoreMocks: true,
     maxWorkers: process.env.CI ? undefined : 2,
   },

@@ -1,0 +1,39 @@
+import { afterEach, vi } from 'vitest'
+
+/**
+ * Test files share their modules, which saves most of their time: what one test leaves behind is no part of the next. Its
+ * screens go, and with them whatever they would still ask for.
+ */
+async function nelBrowser() {
+  const { disableAutoUnmount, enableAutoUnmount } = await import('@vue/test-utils')
+  const { globals } = await import('@/data/globals')
+  const { cancellaSessione } = await import('@/data/sessione')
+  const { ZEL } = await import('@/data/ZEL')
+  const { fineAttesa } = await import('@/std/attesa')
+  const { finestre } = await import('@/std/finestre')
+  const { livelli } = await import('@/std/livelli')
+  const { messaggi } = await import('@/std/messaggi')
+  const { regolaOrologio } = await import('@/std/oggi')
+
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+  regolaOrologio(new Date())
+  cancellaSessione({ scaduta: false })
+  localStorage.clear()
+  ZEL.parametriGenerali = { portlet: [], videate: [], produzione: false }
+  ZEL.moduli = { modulo49: {} }
+  Object.assign(globals, { AppIsNative: false, PathWebService: location.origin, AppNative: { PathIsSet: false, IDPathWS: 0 } })
+
+  disableAutoUnmount()
+  enableAutoUnmount(afterEach)
+  afterEach(() => {
+    Object.assign(messaggi, { scatola: null, inCoda: [], avvisi: [] })
+    Object.assign(livelli, { attivo: 'Level0', pagine: {} })
+    finestre.aperte = 0
+    fineAttesa(true)
+    localStorage.clear()
+    sessionStorage.clear()
+  })
+}
+
+if (typeof document !== 'undefined') await nelBrowser()
