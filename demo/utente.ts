@@ -115,6 +115,12 @@ export class Utente {
     return pulsante !== undefined
   }
 
+  /** Goes on from the window on top, where there is one, by its main button. */
+  async prosegue() {
+    document.querySelector<HTMLElement>('dialog[open] footer .principale')?.click()
+    await this.rete.quiete()
+  }
+
   /** Chooses a resident from the list. */
   async sceglie(idRicovero: number) {
     const scelta = scegli(idRicovero)

@@ -3,7 +3,7 @@ import type { PerSalvare } from '../motore'
 import { ADELINA, apriPagina, BRUNO, type PaginaDaAprire } from '../pagine'
 import { regolare } from '../rete'
 import type { Utente } from '../utente'
-import { differenze, NESSUNO, riprova, type Guasto } from './guasti'
+import { differenze, riprova, type Guasto } from './guasti'
 
 const ARGOMENTI = import.meta.glob<{ perSalvare?: PerSalvare }>('../servizi/*.ts', { eager: true })
 const PER_SALVARE: PerSalvare = Object.assign({}, ...Object.values(ARGOMENTI).map(({ perSalvare }) => perSalvare))
@@ -24,6 +24,8 @@ async function compila(utente: Utente, risposte: Record<string, string> = {}) {
   for (let campo; (campo = utente.campi.find((c) => obbligatorio(c) && vuoto(c)));) await utente.scrive(campo, risposta(campo))
   const nota = utente.campi.find((campo) => campo.matches('textarea, input:not([type], [inputmode])') && vuoto(campo))
   if (nota) await utente.scrive(nota, NOTA)
+  // Some of it may be asked in a window of its own.
+  await utente.prosegue()
 }
 
 type Esito = 'saved' | 'annulled'
@@ -53,10 +55,11 @@ export class Scrittura {
     if (!this.scrivibile) {
       await this.chiudi()
       this.utente = await apriPagina(this.pagina, this.ospite)
-      while (!this.scrivibile && this.ospite < BRUNO + 12) await this.utente.sceglie(++this.ospite)
+      // The first one again: some pages have their residents chosen on them.
+      for (let chi = this.ospite; !this.scrivibile && chi < BRUNO + 12; chi++) await this.utente.sceglie((this.ospite = chi))
     }
     if (this.scrivibile) return this.utente
-    expect(document.querySelector('[data-ref=ContainerTestata]'), 'registrations that nobody may write').toBeNull()
+    expect(document.querySelectorAll('[data-ref=ContainerTestata]').length, 'registrations that nobody may write').toBe(0)
     return undefined
   }
 
@@ -114,7 +117,7 @@ export class Scrittura {
     const create = rete.scritte.filter(({ corpo }) => !(Number(corpo.id) > 0)).map(({ corpo }) => corpo.idRicovero)
     expect(create, 'for whom something was created').toEqual([this.ospite])
     await this.controlla('saved', detto, guasto)
-    await this.annulla(NESSUNO)
+    await this.annulla(guasto)
   }
 
   private async annulla(guasto: Guasto) {
