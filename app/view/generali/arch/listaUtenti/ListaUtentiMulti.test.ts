@@ -18,7 +18,7 @@ test('a resident once hidden stays so while the board loads other days and place
   }
   const c = new ListaUtentiMultiController({ bacheca })
   c.updateListaOspiti([ADA, UGO])
-  c.selectListUtenti(UGO.idRicovero)
+  c.mostrati = [ADA]
   expect(c.listaParametri).toBe('')
 
   c.scelti = ['A', 'V,10']
@@ -31,6 +31,6 @@ test('a resident once hidden stays so while the board loads other days and place
 
   c.updateListaOspiti([UGO])
   expect(c.mostrato(UGO.idRicovero)).toBe(false)
-  c.selectListUtenti(UGO.idRicovero)
+  c.mostrati = [UGO]
   expect(c.mostrato(UGO.idRicovero)).toBe(true)
 })

@@ -62,8 +62,16 @@ export class ListaUtentiMultiController extends ZELViewController<{ bacheca: Bac
     return !this.hiddenOspiti.has(idRicovero)
   }
 
-  selectListUtenti(idRicovero: number) {
-    if (!this.hiddenOspiti.delete(idRicovero)) this.hiddenOspiti.add(idRicovero)
+  /** The residents of the board whose readings show. */
+  get mostrati() {
+    return this.ospiti.filter(({ idRicovero }) => this.mostrato(idRicovero))
+  }
+  set mostrati(mostrati) {
+    const visti = new Set(mostrati.map(({ idRicovero }) => idRicovero))
+    for (const { idRicovero } of this.ospiti) {
+      if (visti.has(idRicovero)) this.hiddenOspiti.delete(idRicovero)
+      else this.hiddenOspiti.add(idRicovero)
+    }
   }
 
   get tuttiScelti() {

@@ -1,3 +1,4 @@
+import { suTelefono } from '@/device/schermo'
 import { chiudi, livelli } from '@/std/livelli'
 import { avviso } from '@/std/messaggi'
 import { classeDiForm } from '@/std/videate'
@@ -53,7 +54,7 @@ export class MenuAzioniController extends ZELViewController<{ idBottone: number 
       nomeVideata: voce.descrizione.replace('Azioni', '').trim(),
       permesso: voce.tipoPermesso,
       // A tablet has room for the list of the residents beside the therapies.
-      panelOspite: voce.codVideata === 'Somministrazione Terapie' && !matchMedia('(min-width: 800px)').matches,
+      panelOspite: voce.codVideata === 'Somministrazione Terapie' && suTelefono(),
     })
   }
 

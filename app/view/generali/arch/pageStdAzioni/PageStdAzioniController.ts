@@ -1,6 +1,7 @@
+import { suTelefono } from '@/device/schermo'
 import { chiudi, livelli } from '@/std/livelli'
 import { chiedi } from '@/std/messaggi'
-import { mostraLista } from '@/view/generali/arch/listaUtenti/lista'
+import { listaCorrente, mostraLista } from '@/view/generali/arch/listaUtenti/lista'
 import { deseleziona } from '@/view/generali/arch/listaUtenti/ospiti'
 import { PageStdController } from '@/view/generali/arch/pageStd/PageStdController'
 import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
@@ -29,14 +30,12 @@ export class PageStdAzioniController extends PageStdController {
   /** What the opener gets when the page closes. */
   risultato?: unknown
 
-  private readonly largo = matchMedia('(min-width: 800px)').matches
-
   get conLista() {
     const { listaUtenti, idRicoveroAtt, anagraficaExtra } = this.zelConfig
     return Boolean(listaUtenti && !idRicoveroAtt && !anagraficaExtra)
   }
   get listaAccanto() {
-    return this.conLista && this.largo
+    return this.conLista && !suTelefono()
   }
 
   override init() {
@@ -46,7 +45,8 @@ export class PageStdAzioniController extends PageStdController {
     // Whoever was selected elsewhere is not the one to write to here.
     deseleziona()
     this.anagraficaCorrente = null
-    if (!this.listaAccanto) mostraLista()
+    if (this.listaAccanto) listaCorrente()
+    else mostraLista()
   }
 
   /** The user's way out. */
