@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { beforeEach, describe, expect, it } from 'vitest'
 import { GeneraleStore } from './GeneraleStore'
 
@@ -6,13 +7,22 @@ interface Riga {
   nome: string | null
 }
 
-describe('GeneraleStore', () => {
-  const store = new GeneraleStore<Riga>(['id', 'nome'], 'id')
+const solo = new GeneraleStore<Riga>(['id', 'nome'], 'id')
+describe.each([
+  ['alone', solo],
+  ['inside a controller', reactive({ store: solo }).store as typeof solo],
+])('GeneraleStore %s', (_, store) => {
   let ada: Riga, eva: Riga
   beforeEach(() => {
-    ada = { id: 1, nome: 'Ada' }
-    eva = { id: 2, nome: 'Eva' }
-    store.loadData([ada, eva], false, 10)
+    store.loadData(
+      [
+        { id: 1, nome: 'Ada' },
+        { id: 2, nome: 'Eva' },
+      ],
+      false,
+      10,
+    )
+    ;[ada, eva] = store.records as [Riga, Riga]
   })
 
   it('lists changes as deletions, additions and edits, each record once', () => {

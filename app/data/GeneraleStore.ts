@@ -1,6 +1,11 @@
+import { toRaw } from 'vue'
+
 type Cambio = { eliminare: 'T' | 'F'; [campo: string]: unknown }
 
-const senza = <T>(lista: readonly T[], record: T) => lista.filter((altro) => altro !== record)
+// Inside a controller a record is met both as itself and as its reactive proxy.
+const stesso = <T>(a: T, b: T) => toRaw(a) === toRaw(b)
+const contiene = <T>(lista: readonly T[], record: T) => lista.some((altro) => stesso(altro, record))
+const senza = <T>(lista: readonly T[], record: T) => lista.filter((altro) => !stesso(altro, record))
 
 /** A list of records that remembers what was added, edited and deleted since it was loaded. */
 export class GeneraleStore<T extends object> {
@@ -39,7 +44,8 @@ export class GeneraleStore<T extends object> {
 
   update(record: T, valori: Partial<T>) {
     if (!this.isRecordNew(record)) {
-      if (!this.originali.has(record)) this.originali.set(record, { ...record })
+      const chiave = toRaw(record)
+      if (!this.originali.has(chiave)) this.originali.set(chiave, { ...record })
       if (!this.isRecordDeleted(record) && !this.isRecordUpdated(record)) this.updated.push(record)
     }
     Object.assign(record, valori)
@@ -65,16 +71,34 @@ export class GeneraleStore<T extends object> {
     return { ...Object.fromEntries(this.campi.map((campo) => [campo, null])), ...valori } as T
   }
 
-  getNewRecords = () => [...this.added]
-  getUpdatedRecords = () => [...this.updated]
-  getDeletedRecords = () => [...this.deleted]
-  getRejectRecords = () => [...this.added, ...this.updated, ...this.deleted]
-  isRecordNew = (record: T) => this.added.includes(record)
-  isRecordUpdated = (record: T) => this.updated.includes(record)
-  isRecordDeleted = (record: T) => this.deleted.includes(record)
-  isModified = () => this.records.length > 0 && this.getRejectRecords().length > 0
+  getNewRecords() {
+    return [...this.added]
+  }
+  getUpdatedRecords() {
+    return [...this.updated]
+  }
+  getDeletedRecords() {
+    return [...this.deleted]
+  }
+  getRejectRecords() {
+    return [...this.added, ...this.updated, ...this.deleted]
+  }
+  isRecordNew(record: T) {
+    return contiene(this.added, record)
+  }
+  isRecordUpdated(record: T) {
+    return contiene(this.updated, record)
+  }
+  isRecordDeleted(record: T) {
+    return contiene(this.deleted, record)
+  }
+  isModified() {
+    return this.records.length > 0 && this.getRejectRecords().length > 0
+  }
   /** How many records there are on the server and here. */
-  getTotalCount = () => this.totale + this.added.length
+  getTotalCount() {
+    return this.totale + this.added.length
+  }
 
   classifyRecord(record: T): string {
     if (this.isRecordDeleted(record)) return GeneraleStore.deletedRecordCls
