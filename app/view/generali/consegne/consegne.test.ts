@@ -1,0 +1,25 @@
+import { mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import { h } from 'vue'
+import OpzioniConsegna from './OpzioniConsegna.vue'
+import StatoConsegna from './StatoConsegna.vue'
+
+test.each([
+  [null, ''],
+  [{ idConsegna: '' as const, letta: false }, ''],
+  [{ idConsegna: 3, letta: false }, 'VZ_CONSEGNA_NON_LETTA'],
+  [{ idConsegna: 3, letta: true }, 'VZ_CONSEGNA_LETTA'],
+])('the state of a handover, %j: %s', (stato, testo) => {
+  expect(mount(StatoConsegna, { props: { stato } }).text()).toBe(testo)
+})
+
+const sue = { filtriPerson: () => h('p', 'DIARIO') }
+test.each([
+  [{}, ['DA_EVIDENZIARE']],
+  [{ ...sue, showAllegati: true }, ['DIARIO', 'ALLEGATI', 'DA_EVIDENZIARE']],
+  [{ ...sue, hideFiltriBase: true }, ['DIARIO']],
+  [{ hideFiltriBase: true }, []],
+])('a handover is marked with what its screen offers, case %#', (props, attese) => {
+  const vista = mount(OpzioniConsegna, { props })
+  expect(vista.findAll('.campi > *').map((opzione) => opzione.text())).toEqual(attese)
+})
