@@ -4,10 +4,10 @@ import { createApp } from 'vue'
 import { globals } from '@/data/globals'
 import { ZEL } from '@/data/ZEL'
 import { mostraErrore } from '@/std/messaggi'
-import { presenta } from '@/std/videate'
 import { portlet, videate } from '@/std/videateAmmesse'
 import HomeAppLevel from '@/view/generali/arch/homeAppLevel/HomeAppLevel.vue'
 import MainApp from '@/view/generali/arch/mainApp/MainApp.vue'
+import { presenta } from '@/view/zel-utils/componenti/all/videata'
 
 async function avvioTelefono() {
   const { avviaTelefono } = await import('@/std/telefono').catch((errore) => {
