@@ -1,3 +1,4 @@
+import type { Messaggi } from '@/data/http'
 import type { Menu, VoceMenu } from './menu'
 import type { TipoRegistrazione } from './registrazioni'
 import type { Risposta } from './risposte'
@@ -80,8 +81,10 @@ export class Rifiuto extends Error {
 }
 
 /** A reply envelope that says more than its data. */
-export const busta = (campi: { success?: boolean; message?: string; data?: unknown; children?: unknown }, init?: ResponseInit) =>
-  Response.json({ success: true, message: '', ...campi }, init)
+export const busta = (
+  campi: { success?: boolean; message?: Messaggi; data?: unknown; children?: unknown },
+  init?: ResponseInit,
+) => Response.json({ success: true, message: '', ...campi }, init)
 
 /** An item of a choice list. */
 export const voce = (codice: number | string, valore: unknown, extra: unknown = '') => ({ codice, valore, extra })

@@ -33,7 +33,7 @@ interface Richiesta {
  * here stands in for that of the service that it is named after.
  */
 export async function apriVideata<C extends ZELViewController<BagVideata> & { inCarico: boolean }>(
-  Classe: new (zelConfig: BagVideata) => C,
+  Classe: new (zelConfig: never) => C,
   permesso: Permesso = 'S',
   risposte: Risposte = {},
   bag: Partial<BagPagina> = {},
@@ -57,8 +57,10 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
   const zelConfig = { percorsoVideata: '', nomeVideata: '', tipo: 1 as const, permesso, codVideata: 5, ...bag }
   const pagina = reactive({ zelConfig, permesso, anagraficaCorrente: ospite, controller: null, chiudi: vi.fn() })
   let schermo!: C
+  // A secondary page shares its configuration with its screen.
+  const condivisa = Object.assign(pagina.zelConfig, { controllerPageStd: pagina })
   const setup = () => {
-    schermo = controlla(Classe, { controllerPageStd: pagina })
+    schermo = controlla(Classe as new (zelConfig: BagVideata) => C, condivisa)
     return () => null
   }
   const vista = mount({ setup }, { global: { provide: { [livelloKey as symbol]: 'Level1' } } })

@@ -12,6 +12,11 @@ test.each([
   ['plain text', 'Saturazione e polso', 'Saturazione e polso'],
   ['bold, italics, breaks', '<b>Non</b> <i>oggi</i><br/>domani', '<b>Non</b> <i>oggi</i><br>domani'],
   ['lists', '<ul><li>uno</li><li>due</li></ul>', '<ul><li>uno</li><li>due</li></ul>'],
+  [
+    'tables',
+    '<table class="x"><caption>Visita</caption><tr><td colspan="3" style="top:0">120</td></tr></table>',
+    '<table><caption>Visita</caption><tbody><tr><td colspan="3">120</td></tr></tbody></table>',
+  ],
   ['entities', 'perch&eacute; &lt;b&gt;', 'perché &lt;b&gt;'],
   ['a comparison', 'PA <=70 e FC <50 o >120', 'PA &lt;=70 e FC &lt;50 o &gt;120'],
   ['an outer blank', ' dovrebbe essere <b>1</b> ', ' dovrebbe essere <b>1</b> '],

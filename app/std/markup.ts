@@ -1,18 +1,22 @@
 import { h, type FunctionalComponent, type VNodeChild } from 'vue'
 
-const AMMESSI = new Set(['B', 'STRONG', 'I', 'EM', 'U', 'UL', 'OL', 'LI', 'BR', 'P'])
+const TABELLA = ['TABLE', 'CAPTION', 'THEAD', 'TBODY', 'TR', 'TH', 'TD']
+const AMMESSI = new Set(['B', 'STRONG', 'I', 'EM', 'U', 'UL', 'OL', 'LI', 'BR', 'P', ...TABELLA])
 const SOPPRESSI = new Set(['SCRIPT', 'STYLE', 'TEMPLATE', 'IFRAME', 'OBJECT', 'NOSCRIPT', 'TEXTAREA', 'TITLE'])
 
 const nodi = (padre: Node): VNodeChild[] =>
   [...padre.childNodes].map((nodo) => {
     if (nodo.nodeType === Node.TEXT_NODE) return nodo.textContent
     if (!(nodo instanceof Element) || SOPPRESSI.has(nodo.tagName)) return null
-    return AMMESSI.has(nodo.tagName) ? h(nodo.tagName.toLowerCase(), nodi(nodo)) : nodi(nodo)
+    if (!AMMESSI.has(nodo.tagName)) return nodi(nodo)
+    const colspan = nodo instanceof HTMLTableCellElement && nodo.colSpan > 1 ? nodo.colSpan : undefined
+    return h(nodo.tagName.toLowerCase(), { colspan }, nodi(nodo))
   })
 
 /**
- * Shows a text of the language table or of the server with its bold, italics, lists and breaks.
- * The text is parsed in a document that runs nothing, and only the names of allowed elements are taken from it.
+ * Shows a text of the language table or of the server with its bold, italics, lists, tables and breaks.
+ * The text is parsed in a document that runs nothing; all that is taken from it is the names of allowed elements, and how
+ * many columns a cell spans.
  */
 export const Markup: FunctionalComponent<{ testo: string }> = ({ testo }) =>
   // "<=70" is no markup; and only within a written-out body does a text keep the blank it begins with.

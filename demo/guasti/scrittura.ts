@@ -114,7 +114,9 @@ export class Scrittura {
       await utente.tocca('BtnConferma')
       detto = await utente.legge()
     }
-    const create = rete.scritte.filter(({ corpo }) => !(Number(corpo.id) > 0)).map(({ corpo }) => corpo.idRicovero)
+    // What is about no resident names none.
+    const inviate = rete.scritte.map(({ corpo }) => (corpo.consegna ?? corpo) as typeof corpo)
+    const create = inviate.filter(({ id }) => !(Number(id) > 0)).map(({ idRicovero = this.ospite }) => idRicovero)
     expect(create, 'for whom something was created').toEqual([this.ospite])
     await this.controlla('saved', detto, guasto)
     await this.annulla(guasto)

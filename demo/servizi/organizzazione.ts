@@ -1,6 +1,6 @@
 import { ENTI, ORGANIZZAZIONI, SERVIZI } from '../enti'
 import { REPARTI, testoReparti } from '../luoghi'
-import { get, Rifiuto, voce, type Argomento } from '../motore'
+import { busta, get, Rifiuto, voce, type Argomento } from '../motore'
 import type { Sessione } from '../sessioni'
 
 const organizzazione = ({ codEnte }: Sessione) => {
@@ -50,6 +50,9 @@ export default (): Argomento => ({
     '/zel/gen/auth/perGenerali/abilitaServizi/get': get('', (_, { sessione }) => organizzazione(sessione).filtri ?? false),
     '/zel/gen/auth/perGenerali/serviziDisponibili/list': get('#idOrganizzazione', () =>
       SERVIZI.map((nome, i) => voce(i + 1, nome)),
+    ),
+    '/zel/qim/vz/ws/genOsp/serviziConFiltro/cbox': get('#idOrganizzazione', () =>
+      busta({ children: SERVIZI.map((nome, i) => ({ id: 101 + i, ...voce(i + 1, nome) })) }),
     ),
     '/zel/gen/auth/user/selectRepartoQim': get('sedeRep?', ({ sedeRep = '' }, { sessione }) => {
       const reparti = [...sedeRep.matchAll(/,(\d+)/g)].map(([, codice]) => Number(codice))

@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
-import { h } from 'vue'
+import { opzioniConsegna } from './opzioni'
 import OpzioniConsegna from './OpzioniConsegna.vue'
 import StatoConsegna from './StatoConsegna.vue'
 
@@ -13,13 +13,14 @@ test.each([
   expect(mount(StatoConsegna, { props: { stato } }).text()).toBe(testo)
 })
 
-const sue = { filtriPerson: () => h('p', 'DIARIO') }
+const sue = { filtriPerson: () => [{ name: 'diario', label: 'DIARIO' }] }
 test.each([
   [{}, ['DA_EVIDENZIARE']],
   [{ ...sue, showAllegati: true }, ['DIARIO', 'ALLEGATI', 'DA_EVIDENZIARE']],
+  [{ ...sue, campiNascosti: ['eventoEvidenzia'] }, ['DIARIO']],
   [{ ...sue, hideFiltriBase: true }, ['DIARIO']],
   [{ hideFiltriBase: true }, []],
-])('a handover is marked with what its screen offers, case %#', (props, attese) => {
-  const vista = mount(OpzioniConsegna, { props })
-  expect(vista.findAll('.campi > *').map((opzione) => opzione.text())).toEqual(attese)
+])('a handover is marked with what its screen offers, case %#', (parametri, attese) => {
+  const vista = mount(OpzioniConsegna, { props: { opzioni: opzioniConsegna(parametri) } })
+  expect(vista.findAll('[role=checkbox]').map((opzione) => opzione.text())).toEqual(attese)
 })

@@ -55,3 +55,17 @@ test.each([
   await letta(aperto)
   expect(aperto.schermo.domandaAnnulla).toBe(domanda)
 })
+
+test.each([
+  ['Visite', 'V', true],
+  ['Visite', 'G', false],
+  ['Visite', 'T', false],
+  // Each type of diary has a code of its own.
+  ['Diari', 'DM', true],
+  ['Diari', undefined, false],
+])('the profile says what is handed over: %s %s %s', async (tipoTestata, tipoConsegna, abilitata) => {
+  const { schermo } = await apriSchermo()
+  ZEL.moduli.modulo49.impostazioniConsegne = { parametri: 'T', catetere: 'F', diari: 'T' }
+  Object.assign(schermo, { tipoTestata, tipoConsegna })
+  expect(schermo.consegna.abilitata).toBe(abilitata)
+})

@@ -6,20 +6,7 @@ import { idOperatore } from '@/std/operatore'
 import { zelValidId } from '@/std/valori'
 import { apriPagina } from './apriPagina'
 import type { Azione, SchermoRegistrazione } from './ControllerRegistrazione'
-
-/** The kinds of registration that can be handed over to colleagues, each with the profile's setting that allows it. */
-const COLONNE: Record<string, string> = {
-  V: 'parametri',
-  C: 'contenzioni',
-  U: 'cadute',
-  H: 'eventiAvversi',
-  D: 'diari',
-  G: 'catetere',
-  E: 'lesioni',
-  W: 'nutrizioni',
-  Q: 'skInfezioni',
-  Y: 'skStomia',
-}
+import { tipoConsegna } from './TipoConsegna'
 
 /** What it is called where it is read. */
 export const STATO_CONSEGNA = 'stato della consegna'
@@ -33,12 +20,40 @@ export interface StatoConsegna {
   compilatoreConsegna: number | null
 }
 
+/** A choice of the screen's own in the editor, under the name with which the handover keeps it. */
+export interface OpzioneConsegna {
+  name: string
+  label: string
+  /** Ticked when a handover is begun. */
+  checked?: boolean
+}
+
+/** What a screen adds to the editor of its handovers. */
+export interface ParametriConsegna {
+  /** Choices of its own, before the common ones. */
+  filtriPerson?: () => readonly OpzioneConsegna[]
+  /** The text that goes with what is ticked: a new handover begins with it, and it follows every tick. */
+  compilaNoteConsegna?: (scelte: Record<string, boolean>) => string | Promise<string>
+  /** Leaves the common choices out. */
+  hideFiltriBase?: boolean
+  /** Offers "Allegati" among the common choices. */
+  showAllegati?: boolean
+  /** Choices that are not shown, by name. */
+  campiNascosti?: readonly string[]
+}
+
+/** What the editor is told of the registration and its handover. */
+export interface BagConsegna extends ParametriConsegna {
+  consegna: StatoConsegna & { idRiferimento: number; compilatoreReg: unknown; isRegAnnullata: boolean }
+  controllerForm: { tipoConsegna?: string; tipoTestata: string }
+  idRicovero?: number | null
+}
+
 /** The handover of the registration on screen, which its compiler may write to colleagues. */
 export class Consegna {
   /** Known once the server has told it of this very registration. */
   stato: StatoConsegna | null = null
-  /** What a screen adds to the editor's configuration, such as a first text. */
-  parametri: Record<string, unknown> = {}
+  parametri: ParametriConsegna = {}
 
   constructor(private readonly schermo: SchermoRegistrazione) {
     const consegna = reactive(this) as this
@@ -51,8 +66,8 @@ export class Consegna {
 
   /** Each kind of diary has a code of its own; one setting allows them all. */
   get abilitata() {
-    const { tipoTestata, tipoConsegna = '' } = this.schermo
-    const colonna = COLONNE[tipoTestata === 'Diari' ? 'D' : tipoConsegna]
+    const { tipoTestata, tipoConsegna: codice } = this.schermo
+    const colonna = codice && tipoConsegna(tipoTestata === 'Diari' ? 'D' : codice)?.columnTblPersonConsegne
     return colonna !== undefined && ZEL.moduli.modulo49.impostazioniConsegne?.[colonna] === 'T'
   }
 
@@ -96,10 +111,10 @@ export class Consegna {
     return this.esiste ? 'ANNULLAMENTO_RECORD_CONSEGNA_MOVIMENTATA' : 'MSG_ANNULLA_RECORD'
   }
 
-  private apri() {
+  async apri() {
     const { registrazione, ospite, pagina } = this.schermo
     if (!registrazione || !this.stato) return Messaggio('ATTENZIONE', 'VZ_COMPILARE_PRIMA')
-    return apriPagina({
+    const cambiata = await apriPagina<boolean>({
       ...this.parametri,
       percorsoVideata: 'VZ.consegne.Consegne',
       nomeVideata: this.esiste ? 'VZ_GESTISCI_CONSEGNA' : 'VZ_INSERIMENTO_CONSEGNA',
@@ -114,5 +129,7 @@ export class Consegna {
         isRegAnnullata: this.annullata,
       },
     })
+    // A page with a header reads everything again by itself when the user comes back to it.
+    if (cambiata && pagina.zelConfig.tipo === 2) await this.schermo.aParte(STATO_CONSEGNA, () => this.leggiStato())
   }
 }

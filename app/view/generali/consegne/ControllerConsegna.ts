@@ -1,0 +1,182 @@
+import { ZelRootServer } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { FormattaData, sommaDataOra } from '@/std/date'
+import { descNomeProfUser, idOperatore } from '@/std/operatore'
+import { salvaRecord } from '@/std/salvataggio'
+import { scriviScelte } from '@/std/scelteMultiple'
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import type { VoceSpunta } from '@/view/zel-utils/elenco/spunte'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
+import { destinatariDi, vociDestinatari, type FiguraProfessionale } from './destinatari'
+import type { OpzioneMostrata } from './opzioni'
+import { conTabella } from './testo'
+
+/** A handover while it is written. */
+export interface RecordConsegna {
+  data: Date | null
+  ora: string | null
+  note: string | null
+  /** Who gets it, by the codes of `figure`. */
+  destinatari: VoceSpunta['codice'][]
+  /** What is ticked, by name. */
+  opzioni: Record<string, 'T' | 'F'>
+}
+
+export const WS_CONSEGNE = `${ZelRootServer}/zel/qim/vz/ws/consegne`
+
+/** Choices that only make up the text: they are not kept with the handover. */
+const SOLO_TESTO = ['parametri', 'noteCheck']
+
+/** Something is handed over to colleagues: to whom, in what words. */
+export abstract class ControllerConsegna<
+  Bag extends BagVideata = BagVideata,
+  Record extends RecordConsegna = RecordConsegna,
+> extends ControllerVideata<Record, Bag> {
+  /** To whom it may go. */
+  figure: readonly VoceSpunta[] = []
+  /** What stands above the text, as markup. */
+  intestazioni = ''
+  /** The recipients are in sight. */
+  inoltroAperto = false
+  private inLettura = false
+  /** The text that was sent without getting an answer: the handover may exist. */
+  private incerta: string | null = null
+
+  // ---- What each form says of itself ----
+
+  abstract readonly opzioni: readonly OpzioneMostrata[]
+  /** The code of its kind. */
+  abstract readonly tipo: string | undefined
+  /** There is something to send, even when nothing was typed. */
+  abstract readonly daInviare: boolean
+  get ripristinabile() {
+    return this.dirty
+  }
+  /** Puts what the form begins with into `record`. */
+  protected abstract carica(): Promise<void>
+  /** What is sent besides the record, in the handover and beside it. */
+  protected abstract readonly corpo: { consegna: object; altro?: object }
+  /** Looks for the handover that a save without an answer may have created: it is then saved again as what it is. */
+  protected abstract ritrova(note: string): Promise<void>
+  /** The text is a table that nobody types in. */
+  get conTabella() {
+    return conTabella(this.tipo)
+  }
+  get compilatore() {
+    return descNomeProfUser()
+  }
+  protected dataCorretta() {
+    return this.campiValidi()
+  }
+  /** What else is missing, or nothing. */
+  protected get altroErrore(): string | false {
+    return false
+  }
+
+  // ---- What is so at this moment ----
+
+  override get inCarico() {
+    return this.inLettura
+  }
+  override get bloccato() {
+    return !this.scrivibile || this.originale === null || this.manca('consegna')
+  }
+  override get pulsanti(): PulsanteFloating[] {
+    return [
+      {
+        id: 'BtnConferma',
+        icona: 'conferma',
+        etichetta: 'Conferma',
+        visibile: !this.bloccato && (this.dirty || this.daInviare),
+        comando: () => void this.conferma(),
+      },
+      {
+        id: 'BtnRipristina',
+        icona: 'ripristina',
+        etichetta: 'Ripristina',
+        visibile: this.ripristinabile,
+        comando: () => void this.ripristina(),
+      },
+    ]
+  }
+
+  // ---- Life ----
+
+  override init() {
+    void super.init()
+    return this.aggiornaStore()
+  }
+
+  aggiornaStore() {
+    return this.aParte('consegna', async () => {
+      this.inLettura = true
+      try {
+        await this.carica()
+      } finally {
+        this.inLettura = false
+      }
+    })
+  }
+
+  /** Shows to whom it may go, and gives those who have it already; a `tenuta` one they keep. */
+  protected offri(figure: readonly FiguraProfessionale[], tenuta?: boolean) {
+    this.figure = vociDestinatari(figure, tenuta)
+    return destinatariDi(figure)
+  }
+
+  /** Gives up what was typed, at once: it must not look sent should the reload fail. */
+  ripristina() {
+    if (this.inComando || this.inLettura) return
+    if (this.originale) this.riempi(this.originale)
+    return this.aggiornaStore()
+  }
+
+  // ---- Commands ----
+
+  cambiaOpzione(nome: string): unknown {
+    const { opzioni } = this.record
+    return (opzioni[nome] = opzioni[nome] === 'T' ? 'F' : 'T')
+  }
+
+  verificaCampiForm(): boolean | Promise<boolean> {
+    const { note, destinatari } = this.record
+    if (!destinatari.length || this.altroErrore) this.inoltroAperto = true
+    return this.errori(
+      !this.dataCorretta() && 'DATA_NON_CORRETTA',
+      !note && 'MS_CAMPO_TESTO_CONSEGNA_OBBLIGATORIO',
+      this.altroErrore,
+      !destinatari.length && 'MSG_SELEZIONA_DEST',
+    )
+  }
+
+  conferma() {
+    return this.esegui(async () => {
+      if (!(await this.verificaCampiForm())) return
+      if (this.incerta !== null) await this.ritrova(this.incerta)
+      const note = this.intestazioni + this.record.note
+      const busta = await this.salvaForm(note)
+      this.incerta = busta === null ? note : null
+      if (busta) this.pagina.chiudi(true)
+    })
+  }
+
+  private salvaForm(note: string) {
+    const { data, ora, destinatari, opzioni } = this.record
+    const { consegna, altro } = this.corpo
+    const scelte = Object.entries(opzioni).filter(([nome]) => !SOLO_TESTO.includes(nome))
+    const corpo = {
+      consegna: {
+        ...Object.fromEntries(scelte),
+        note,
+        compilatore: idOperatore(),
+        data: FormattaData(sommaDataOra(data, ora), 'c'),
+        idProfilo: ZEL.parametriGenerali.idProfiloQim,
+        ...consegna,
+      },
+      destinatari: scriviScelte(destinatari),
+      ...altro,
+    }
+    return salvaRecord(`${WS_CONSEGNE}/new`, corpo, { parametri: { mobile: true } })
+  }
+}

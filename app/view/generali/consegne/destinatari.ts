@@ -1,0 +1,39 @@
+import { leggi, ZelRootServer } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import type { VoceSpunta } from '@/view/zel-utils/elenco/spunte'
+
+/** A professional figure with its members, or one of them. */
+export interface FiguraProfessionale {
+  id: number | string
+  codFigProf: string
+  text: string
+  /** A handover has gone there. */
+  checked?: boolean
+  children?: FiguraProfessionale[] | null
+}
+
+/** To whom a handover may go, and to whom it has gone. */
+export const leggiFigure = async (idConsegna?: number) =>
+  (await leggi<FiguraProfessionale[] | null>(`${ZelRootServer}/zel/qim/vz/ws/tbgen/figprof/tree`, {
+    idProfiloQIM: ZEL.parametriGenerali.idProfiloQim,
+    idConsegna,
+  })) ?? []
+
+/** The figures as a list to tick. Whoever has a handover that is `tenuta` keeps it: others can only join them. */
+export const vociDestinatari = (figure: readonly FiguraProfessionale[], tenuta = false): VoceSpunta[] =>
+  figure.map(({ id, codFigProf, text, checked, children }) => ({
+    codice: `${codFigProf},${id}`,
+    valore: text,
+    ferma: tenuta && checked === true,
+    figli: children?.length ? vociDestinatari(children, tenuta) : undefined,
+  }))
+
+export const destinatariDi = (figure: readonly FiguraProfessionale[]): string[] =>
+  figure.flatMap(({ id, codFigProf, checked, children }) => [
+    ...(checked ? [`${codFigProf},${id}`] : []),
+    ...destinatariDi(children ?? []),
+  ])
+
+/** What the chosen ones are called. */
+export const nomi = (voci: readonly VoceSpunta[], scelti: readonly VoceSpunta['codice'][] = []): string[] =>
+  voci.flatMap(({ codice, valore, figli = [] }) => [...(scelti.includes(codice) ? [valore] : []), ...nomi(figli, scelti)])

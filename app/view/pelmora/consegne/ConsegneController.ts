@@ -1,0 +1,187 @@
+import { leggiData } from '@/data/date'
+import { leggi, Rifiuto } from '@/data/http'
+import { dmyIsEqual, FormattaData, FormattaOra, sommaDataOra } from '@/std/date'
+import { Messaggio } from '@/std/messaggi'
+import { adesso, oggi } from '@/std/oggi'
+import { eliminaRecord } from '@/std/salvataggio'
+import { getServerTime } from '@/std/servizi'
+import { zelValidId } from '@/std/valori'
+import { ControllerConsegna, WS_CONSEGNE, type RecordConsegna } from '@/view/generali/consegne/ControllerConsegna'
+import { leggiFigure } from '@/view/generali/consegne/destinatari'
+import { opzioniConsegna } from '@/view/generali/consegne/opzioni'
+import { dividi, intestazione, ricomponi } from '@/view/generali/consegne/testo'
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import type { BagConsegna, StatoConsegna } from '@/view/zel-utils/registrazione/Consegna'
+import type { BagPagina, BagVideata } from '@/view/zel-utils/registrazione/Pagina'
+
+/** A handover as the server sends it, its choices among the fields. */
+interface ConsegnaInviata {
+  id: number
+  data: string
+  note: string | null
+  compilatoreNominativo: string
+  compilatoreFigProf: string
+  deletedData: string | null
+  /** The one that it took the place of. */
+  prev_Id: number | null
+  [opzione: string]: unknown
+}
+
+/** The handover of a registration: its compiler writes it, sees whether it was read, and from then on can only replace it. */
+export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagina & BagVideata> {
+  stato: 'nuova' | 'non letta' | 'letta' | 'sostituzione' = 'nuova'
+  /** As it was sent, unless it is a new one. */
+  consegna: ConsegnaInviata | null = null
+  readonly tipo = this.zelConfig.controllerForm.tipoConsegna
+
+  /** What the opener made of the registration; the rest of the text was typed. */
+  private composto = ''
+
+  /** The handover that the registration has, or none. */
+  private get idConsegna() {
+    return this.zelConfig.consegna.idConsegna
+  }
+
+  get opzioni() {
+    return opzioniConsegna(this.zelConfig)
+  }
+
+  get daInviare() {
+    return this.stato === 'nuova' || this.stato === 'sostituzione'
+  }
+  override get ripristinabile() {
+    return this.dirty || this.stato === 'sostituzione'
+  }
+  override get bloccato() {
+    return super.bloccato || this.stato === 'letta' || this.zelConfig.consegna.isRegAnnullata
+  }
+  get sostituibile() {
+    return this.stato === 'letta' && this.scrivibile && !this.zelConfig.consegna.isRegAnnullata
+  }
+  override get compilatore() {
+    const { consegna } = this
+    return consegna ? `${consegna.compilatoreNominativo} (${consegna.compilatoreFigProf})` : super.compilatore
+  }
+  override get pulsanti(): PulsanteFloating[] {
+    const elimina: PulsanteFloating = {
+      id: 'BtnDelete',
+      icona: 'cestino',
+      etichetta: 'Elimina',
+      visibile: this.stato === 'non letta' && !this.bloccato && !this.dirty,
+      comando: () => void this.elimina(),
+    }
+    return [...super.pulsanti, elimina]
+  }
+
+  // ---- Life ----
+
+  protected async carica() {
+    const nuova = !zelValidId(this.idConsegna)
+    const record = nuova ? await this.comincia() : await this.rileggi(Number(this.idConsegna))
+    this.zelConfig.nomeVideata = nuova ? 'VZ_INSERIMENTO_CONSEGNA' : 'VZ_GESTISCI_CONSEGNA'
+    this.composto = await this.componi(record.opzioni)
+    this.riempi(nuova ? { ...record, note: this.composto } : record)
+  }
+
+  private async comincia(): Promise<RecordConsegna> {
+    const [data, figure] = await Promise.all([getServerTime(), leggiFigure()])
+    const opzioni = Object.fromEntries(this.opzioni.map(({ name, checked }) => [name, checked ? 'T' : 'F'] as const))
+    return { data, ora: FormattaOra(data), note: null, destinatari: this.offri(figure), opzioni }
+  }
+
+  private async rileggi(id: number): Promise<RecordConsegna> {
+    const mobile = this.zelConfig.controllerForm.tipoTestata !== 'Visite'
+    const [righe, { letta }, figure] = await Promise.all([
+      leggi<ConsegnaInviata | ConsegnaInviata[] | null>(`${WS_CONSEGNE}/get`, { id, mobile }),
+      leggi<StatoConsegna>(`${WS_CONSEGNE}/getStatoConsegna`, { id }),
+      leggiFigure(id),
+    ])
+    const [consegna] = [righe ?? []].flat()
+    if (!consegna) throw new Rifiuto('NESSUN_DATO_PRESENTE')
+    const { intestazioni, testo } = this.conTabella ? { intestazioni: '', testo: consegna.note } : dividi(consegna.note)
+    const data = leggiData(consegna.data)
+    this.consegna = consegna
+    this.stato = letta ? 'letta' : 'non letta'
+    this.intestazioni = intestazioni
+    const destinatari = this.offri(figure, letta || zelValidId(consegna.prev_Id))
+    const opzioni = Object.fromEntries(this.opzioni.map(({ name }) => [name, consegna[name] === 'T' ? 'T' : 'F'] as const))
+    return { data, ora: FormattaOra(data), note: testo, destinatari, opzioni }
+  }
+
+  // ---- The text ----
+
+  private async componi(opzioni: RecordConsegna['opzioni']) {
+    const scelte = Object.fromEntries(Object.entries(opzioni).map(([nome, valore]) => [nome, valore === 'T']))
+    return (await this.zelConfig.compilaNoteConsegna?.(scelte)) ?? ''
+  }
+
+  /** The opener's own choices change what it made of the registration, and nothing that was typed. */
+  override cambiaOpzione(nome: string) {
+    return this.esegui(async () => {
+      const { record } = this
+      const opzioni = { ...record.opzioni, [nome]: record.opzioni[nome] === 'T' ? ('F' as const) : ('T' as const) }
+      if (this.zelConfig.filtriPerson?.().some(({ name }) => name === nome)) {
+        const prima = this.composto
+        this.composto = await this.componi(opzioni)
+        record.note = this.conTabella
+          ? (this.stato === 'sostituzione' ? '<br>' : '') + this.composto
+          : ricomponi(record.note ?? '', prima, this.composto)
+      }
+      record.opzioni = opzioni
+    })
+  }
+
+  // ---- Commands ----
+
+  /** Whoever has read it keeps it: a new one says that it counts no more. */
+  sostituisci() {
+    if (!this.sostituibile) return
+    const sostituita = FormattaData(this.consegna!.data, 'd/m/Y H:i')
+    this.stato = 'sostituzione'
+    this.zelConfig.nomeVideata = 'VZ_INSERIMENTO_CONSEGNA'
+    this.intestazioni = intestazione(sostituita) + (this.conTabella ? '<br>' : '\n') + this.intestazioni
+    const ora = adesso()
+    this.riempi({ ...this.record, data: ora, ora: FormattaOra(ora) })
+  }
+
+  /** Nothing is replaced ahead of time: true when the user had to be told, and the clock went back to now. */
+  async correggiOra() {
+    const { record } = this
+    if (this.stato !== 'sostituzione' || !record.ora) return false
+    record.data ??= oggi()
+    if (!dmyIsEqual(record.data) || sommaDataOra(record.data, record.ora) <= adesso()) return false
+    await Messaggio('ATTENZIONE', 'VZ_DATA_FUTURO')
+    record.ora = FormattaOra(adesso())
+    return true
+  }
+
+  override async verificaCampiForm() {
+    return !(await this.correggiOra()) && super.verificaCampiForm()
+  }
+
+  protected get corpo() {
+    const { consegna, idRicovero } = this.zelConfig
+    const id = this.stato === 'nuova' ? '-9999' : this.stato === 'sostituzione' ? '' : this.idConsegna
+    return {
+      consegna: { id, idRicovero: idRicovero ?? null, idRiferimento: consegna.idRiferimento, tipoConsegna: this.tipo },
+    }
+  }
+
+  protected async ritrova() {
+    const { consegna } = this.zelConfig
+    const { idConsegna } = await leggi<StatoConsegna>(`${WS_CONSEGNE}/getStatoConsegnaByRiferimento`, {
+      idRiferimento: consegna.idRiferimento,
+      tipoConsegna: this.tipo,
+    })
+    if (!this.daInviare || !zelValidId(idConsegna) || idConsegna === consegna.idConsegna) return
+    consegna.idConsegna = idConsegna
+    this.stato = 'non letta'
+  }
+
+  private elimina() {
+    return this.esegui(async () => {
+      const domanda = { titolo: 'Elimina', testo: 'MSG_ELIMINA' }
+      if (await eliminaRecord(`${WS_CONSEGNE}/delete`, { id: this.idConsegna }, domanda)) this.pagina.chiudi(true)
+    })
+  }
+}

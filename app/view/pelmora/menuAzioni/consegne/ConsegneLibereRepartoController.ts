@@ -1,0 +1,123 @@
+import { leggi, ZelRootServer } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { dmyIsEqual, FormattaOra } from '@/std/date'
+import { adesso } from '@/std/oggi'
+import { idOperatore, operatore } from '@/std/operatore'
+import { scriviScelte } from '@/std/scelteMultiple'
+import { getServerTime } from '@/std/servizi'
+import { ControllerConsegna, WS_CONSEGNE, type RecordConsegna } from '@/view/generali/consegne/ControllerConsegna'
+import { leggiFigure } from '@/view/generali/consegne/destinatari'
+import { filtriConsegne, type ConsegnaArrivata } from '@/view/generali/consegne/elenco'
+import { opzioniConsegna } from '@/view/generali/consegne/opzioni'
+import { leggiSedi } from '@/view/store/Sedi'
+import type { VoceSpunta } from '@/view/zel-utils/elenco/spunte'
+import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
+
+interface AvvisoReparto extends RecordConsegna {
+  sede: number | null
+  reparto: number | null
+  tuttiReparti: 'T' | 'F' | null
+  servizi: VoceSpunta['codice'][]
+}
+
+/** A notice for colleagues that is about no resident: it goes to a ward, to a site or to all of them. */
+export class ConsegneLibereRepartoController extends ControllerConsegna<BagVideata, AvvisoReparto> {
+  readonly tipo = 'L'
+  readonly daInviare = true
+  readonly opzioni = opzioniConsegna()
+  /** They narrow the notice down, where the user has chosen some at login. */
+  servizi: VoceSpunta[] = []
+  /** The only site there is needs no choice. */
+  private sedeUnica: number | null = null
+  /** The server's time when writing began: no notice is for an earlier moment. */
+  private dataOraAttuale = new Date()
+  /** What a save without an answer has created. */
+  private idInviata?: number
+
+  protected async carica() {
+    void this.aParte('sedi', async () => {
+      const sedi = await leggiSedi()
+      this.sedeUnica = sedi.length === 1 ? sedi[0]!.codice : null
+    })
+    void this.aParte('servizi', () => this.caricaServizi())
+    const [data, figure] = await Promise.all([getServerTime(), leggiFigure()])
+    this.dataOraAttuale = data
+    this.riempi({
+      data,
+      ora: FormattaOra(data),
+      note: null,
+      destinatari: this.offri(figure),
+      opzioni: { allegati: 'F', eventoEvidenzia: 'F' },
+      sede: null,
+      reparto: null,
+      tuttiReparti: 'F',
+      servizi: [],
+    })
+  }
+
+  private async caricaServizi() {
+    const { filtroServiziQim, idOrganizzazione } = ZEL.parametriGenerali
+    if (!filtroServiziQim) return
+    const indirizzo = `${ZelRootServer}/zel/qim/vz/ws/genOsp/serviziConFiltro/cbox`
+    this.servizi = (await leggi<VoceSpunta[] | null>(indirizzo, { idOrganizzazione })) ?? []
+  }
+
+  // ---- Where it goes ----
+
+  /** A site or all of them: the one chosen last counts. */
+  override suCambio(campo: string) {
+    const { record } = this
+    if (campo === 'sede' && record.sede) record.tuttiReparti = 'F'
+    if (campo === 'tuttiReparti' && record.tuttiReparti === 'T') record.sede = record.reparto = null
+  }
+  private get luogo() {
+    const { sede, reparto, tuttiReparti } = this.record
+    return tuttiReparti === 'T' ? { sede: null, reparto: null } : { sede: sede ?? this.sedeUnica, reparto }
+  }
+
+  // ---- What is sent ----
+
+  protected override dataCorretta() {
+    const { data, ora } = this.record
+    const passata = data && dmyIsEqual(data, this.dataOraAttuale) && (ora ?? '') < FormattaOra(this.dataOraAttuale)
+    return super.dataCorretta() && !passata
+  }
+  protected override get altroErrore() {
+    return this.record.tuttiReparti !== 'T' && !this.luogo.sede && 'Seleziona almeno una sede'
+  }
+
+  protected get corpo() {
+    const { sede: sedi, reparto: reparti } = this.luogo
+    const { tuttiReparti, servizi } = this.record
+    const scelti = this.servizi.map(({ codice }) => codice).filter((codice) => servizi.includes(codice))
+    return {
+      consegna: { id: this.idInviata ?? -9999, idRiferimento: null, tipoConsegna: this.tipo },
+      altro: {
+        reparti,
+        sedi,
+        tutteSediReparti: tuttiReparti,
+        filtroServiziQim: scriviScelte(scelti, '1;3;') || ZEL.parametriGenerali.filtroServiziQim,
+      },
+    }
+  }
+
+  /** It is among those that the operator has written since. */
+  protected async ritrova(note: string) {
+    const figure = new Set(this.record.destinatari.map((codice) => String(codice).split(',')[0]!))
+    const righe = await leggi<ConsegnaArrivata[] | null>(`${WS_CONSEGNE}/list`, {
+      ...filtriConsegne(),
+      figProfDest: scriviScelte([...figure]),
+      consegneDa: scriviScelte([this.tipo]),
+      idMittente: idOperatore(),
+      dal: this.dataOraAttuale,
+      al: adesso(),
+      mobile: 'F',
+      firstResult: 0,
+      maxResults: 30,
+    })
+    for (const { id } of righe ?? []) {
+      const dettaglio = await leggi<{ note: string } | null>(`${WS_CONSEGNE}/get`, { id, figProf: operatore()?.tipo })
+      if (dettaglio?.note === note) this.idInviata = id
+    }
+  }
+}
