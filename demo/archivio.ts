@@ -26,14 +26,14 @@ export class Archivio {
     const seme = `${this.tipo.base} ${chi} ${campo && sottoTipo}`
     if (!this.conPassato.has(seme)) {
       this.conPassato.add(seme)
-      this.inventa(seme, chi, { [this.di]: chi, ...(campo && { [campo]: sottoTipo }) })
+      this.inventa(seme, chi, sottoTipo, { [this.di]: chi, ...(campo && { [campo]: sottoTipo }) })
     }
     return [...this.registrazioni.values()]
       .filter((r) => r[this.di] === chi && (!campo || String(r[campo]) === sottoTipo))
       .sort((a, b) => b.data.localeCompare(a.data) || b.id - a.id)
   }
 
-  private inventa(seme: string, chi: number, fissi: Campi) {
+  private inventa(seme: string, chi: number, sottoTipo: string, fissi: Campi) {
     if (!this.tipo.storia) return
     const { ogni = 15, quante = 12, campi, tra } = this.tipo.storia
     const { inizio, ospiti } = this.struttura
@@ -47,7 +47,8 @@ export class Archivio {
       .filter((quando) => testoData(quando) > dal)
       .forEach((quando, i) => {
         const id = this.struttura.nuovoId()
-        const registrazione = { ...STATI[i % STATI.length]!, data: testoData(quando), ...campi(caso, quando, chi), ...fissi, id }
+        const inventati = { data: testoData(quando), ...campi(caso, quando, chi, sottoTipo) }
+        const registrazione = { ...STATI[i % STATI.length]!, ...inventati, ...fissi, id }
         if (registrazione.tipoBlocco[0]?.valore === 'A')
           registrazione.deletedData = testoData(new Date(leggiData(registrazione.data)!.getTime() + GIORNO / 24))
         this.struttura.passato.add(id)
@@ -57,6 +58,10 @@ export class Archivio {
 
   /** The sub-type of a registration, where its kind has any. */
   sottoTipoDi = (id: number) => String((this.tipo.sottoTipo && this.trova(id)[this.tipo.sottoTipo]) ?? '')
+
+  /** Those that a screen's own filters leave. */
+  filtra = (registrazioni: Registrazione[], query: URLSearchParams) =>
+    registrazioni.filter((r) => this.tipo.filtra?.(r, query) ?? true)
 
   trova(id: number): Registrazione {
     const registrazione = this.registrazioni.get(id)

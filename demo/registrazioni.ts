@@ -34,9 +34,11 @@ export interface TipoRegistrazione {
   storia?: {
     ogni?: number
     quante?: number
-    campi: (caso: Caso, quando: Date, chi: number) => Campi
+    campi: (caso: Caso, quando: Date, chi: number, sottoTipo: string) => Campi
     tra?: (chi: number) => [dal: string, al?: unknown]
   }
+  /** Which ones the header's filter lets through, by the fields that the screen adds to it. */
+  filtra?: (registrazione: Registrazione, query: URLSearchParams) => boolean
   /** What the server works out by itself whenever it is read. */
   calcola?: (registrazione: Registrazione) => Campi
   /** What the server changes by itself in a registration that is saved. */

@@ -1,5 +1,5 @@
 import type { Caso } from '../caso'
-import { get, type Argomento } from '../motore'
+import { get, voce, type Argomento } from '../motore'
 
 const testi = (caso: Caso, ...possibili: string[]) => (caso.forse(0.3) ? caso.uno(possibili) : null)
 
@@ -42,6 +42,13 @@ export default (): Argomento => ({
   ],
   impostazioni: { '/zel/qim/vz/ws/anamnesi/esameobiettivo/impostazioni/get': [{}] },
   servizi: {
+    // Active, resolved and chronic ones.
+    '/zel/qim/vz/ws/anamnesi/patologie/cbox': get('#idRicovero', ({ idRicovero }) => [
+      voce(`F${idRicovero}`, 'Fibrillazione atriale', '1'),
+      voce(`S${idRicovero}`, 'Scompenso cardiaco', '1'),
+      voce(`P${idRicovero}`, 'Polmonite', '2'),
+      voce(`D${idRicovero}`, 'Diabete mellito di tipo 2', '3'),
+    ]),
     '/zel/qim/vz/ws/impostazionidettaglio/getbyimpostazioni': get('#tipo #idImpostazioni', () =>
       ['CONDIZIONI_GENERALI', 'STATO_NUTRIZIONE', 'STATO_IDRATAZIONE', 'REPERTO_PROSTATICO'].map((nomeCampo) => ({
         nomeCampo,

@@ -14,6 +14,14 @@ export default (): Argomento => ({
       leggi(OPERATORI.find((o) => o.codUtente === idUtentePwd)),
     ),
     '/zel/qim/vz/ws/teanapers/get': get('#id', ({ id }) => leggi(OPERATORI.find((o) => o.id === id))),
+    // Which part of each care plan's analysis a figure writes.
+    '/zel/qim/vz/ws/teanapers/tipologie/getbyteanapers': get('#progr #idProfilo', ({ progr }) =>
+      OPERATORI.filter((o) => o.id === progr).map(({ tipo }) => ({
+        codAreaAnalisiPAI: tipo,
+        codAreaAnalisiPRI: tipo === 'M' || tipo === 'F' ? tipo : '',
+        codAreaAnalisiPTI: '',
+      })),
+    ),
     '/zel/qim/vz/ws/teanapers/cbox': get('tipo?', ({ tipo }) =>
       OPERATORI.filter((o) => !tipo || o.tipo === tipo).map((o) => voce(o.id, o.descr, o.figuraProfessionale)),
     ),

@@ -15,13 +15,17 @@ export default ({ archivi }: Struttura): Argomento => {
   }
 
   /** The resident's registrations of a kind, newest first: those that the advanced filter lets through. */
-  function registrazioni({ tipoTestata, idRicovero, compilatore, avanzate, me, dal, al }: Richiesta, sottoTipo?: string) {
-    const tutte = archivioDi(tipoTestata).elenco(idRicovero, sottoTipo)
+  function registrazioni(richiesta: Richiesta, query: URLSearchParams, sottoTipo?: string) {
+    const { tipoTestata, idRicovero, compilatore, avanzate, me, dal, al } = richiesta
+    const archivio = archivioDi(tipoTestata)
+    const tutte = archivio.elenco(idRicovero, sottoTipo)
     if (avanzate !== 'T') return tutte
-    return tutte.filter(
-      (r) =>
-        (!dal || r.data >= testoData(dal)) && (!al || r.data <= testoData(al)) && (me !== 'T' || r.compilatore === compilatore),
-    )
+    return archivio
+      .filtra(tutte, query)
+      .filter(
+        (r) =>
+          (!dal || r.data >= testoData(dal)) && (!al || r.data <= testoData(al)) && (me !== 'T' || r.compilatore === compilatore),
+      )
   }
 
   const testata = (elenco: Registrazione[], registrazione?: Registrazione) => {
@@ -32,16 +36,16 @@ export default ({ archivi }: Struttura): Argomento => {
   }
 
   const accanto = (passo: -1 | 1) =>
-    get(`#id @data @al? ${COMUNI}`, (p) => {
-      const elenco = registrazioni(p, archivioDi(p.tipoTestata).sottoTipoDi(p.id))
+    get(`#id @data @al? ${COMUNI}`, (p, { query }) => {
+      const elenco = registrazioni(p, query, archivioDi(p.tipoTestata).sottoTipoDi(p.id))
       const posto = elenco.findIndex((r) => r.id === p.id)
       if (posto < 0) throw new Rifiuto(`Registrazione inesistente: ${p.id}`)
       return testata(elenco, elenco[posto + passo])
     })
 
   const servizi = {
-    get: get(`@al #idTestata? sottoTipoTestata? extraParams? ${COMUNI}`, (p) => {
-      const elenco = registrazioni(p, p.sottoTipoTestata ?? p.extraParams?.replace(/.*:/, ''))
+    get: get(`@al #idTestata? sottoTipoTestata? extraParams? ${COMUNI}`, (p, { query }) => {
+      const elenco = registrazioni(p, query, p.sottoTipoTestata ?? p.extraParams?.replace(/.*:/, ''))
       return testata(elenco, elenco.find((r) => r.id === p.idTestata) ?? elenco.find((r) => r.data <= testoData(p.al)))
     }),
     next: accanto(-1),
