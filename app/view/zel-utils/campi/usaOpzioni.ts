@@ -6,6 +6,8 @@ import { codiceRisposta, risposte, rispostePersonalizzate, type Risposta } from 
 export interface Opzione {
   codice: string | number
   valore: string
+  /** The heading that it stands under, with those beside it. */
+  gruppo?: string | null
 }
 
 /** Where a choice takes its options from: a list, or a question of the answer catalogue. */

@@ -101,7 +101,7 @@ export class Consegna {
       id: 'BtnConsegna',
       icona: 'consegna',
       etichetta: 'Consegna',
-      visibile: this.abilitata && this.schermo.scrivibile && this.permessa,
+      visibile: this.abilitata && this.schermo.scrivibile && this.schermo.consegnabile && this.permessa,
       comando: () => void this.apri(),
     }
   }

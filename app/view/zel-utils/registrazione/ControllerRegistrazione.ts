@@ -5,7 +5,7 @@ import type { Ospite } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { clona, objNotEquals } from '@/std/differenze'
 import { avviso, Messaggio, mostraErrore } from '@/std/messaggi'
-import { idOperatore } from '@/std/operatore'
+import { idOperatore, operatore } from '@/std/operatore'
 import type { Dove } from '@/std/retrodatazione'
 import { eliminaRecord, salvaRecord } from '@/std/salvataggio'
 import { traduci } from '@/std/traduci'
@@ -89,7 +89,9 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   /** What is shown of a registration that has just been saved; a page that was opened to write it closes instead. */
   mostraSalvata(id: number | null, data: Date, salvata: Registrazione): void | Promise<void> {
     if (this.conTestata) return this.aggiornaStore({ idTestata: id ?? undefined, al: data })
-    this.mostra(null, salvata)
+    // Where the answer to its save was lost, or says little, nobody has told who wrote it and when.
+    const { id: compilatore, descr: compilatoreNominativo, figuraProfessionale: compilatoreFigProf } = operatore() ?? {}
+    this.mostra(null, { compilatore, compilatoreNominativo, compilatoreFigProf, data, ...salvata })
   }
   /** Which registration the revert button goes back to. */
   get ritorno(): { idTestata?: number } {
@@ -103,6 +105,10 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   /** What is shown once a registration is annulled. */
   dopoAnnulla(_id: number): void | Promise<void> {
     return this.aggiornaStore()
+  }
+  /** What is on screen may be handed over to colleagues, where its kind may. */
+  get consegnabile() {
+    return true
   }
   /** The page's main buttons, and its floating menu; a screen adds its own to these. */
   override get pulsanti(): PulsanteFloating[] {
@@ -144,7 +150,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     })
   }
 
-  protected override async comincia() {
+  protected override async comincia(): Promise<void> {
     if (this.conTestata) {
       await super.comincia()
       if (this.pagina.zelConfig.inScrittura) await this.nuovo()
@@ -199,7 +205,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   }
 
   /** Writing begins at the first empty field. */
-  private scriviDaCapo() {
+  protected scriviDaCapo() {
     if (this.fuocoSuNuovo) void nextTick(() => [...this.campi].find((campo) => campo.daScrivere())?.fuoco())
   }
 

@@ -35,6 +35,8 @@ export interface FonteTestata {
   readonly tipoTestata: string
   readonly sottoTipoTestata?: string | number
   readonly extraParams?: string
+  /** What its own filters ask for, where that is not what their fields hold. */
+  parametriFiltro?(filtro: Filtro): Parametri
   /** Paths that replace the standard header services. */
   readonly urlTestata?: { get: string; next: string; prev: string }
 }
@@ -64,7 +66,13 @@ export class Testata {
     if (!filtro) return {}
     const { me, al, ...altri } = filtro
     // Without a last day the query keeps its own.
-    return { ...(altri as Parametri), ...(al && { al: fineGiornata(al) }), me: me ?? 'F', avanzate: 'T' }
+    return {
+      ...(altri as Parametri),
+      ...this.fonte.parametriFiltro?.(filtro),
+      ...(al && { al: fineGiornata(al) }),
+      me: me ?? 'F',
+      avanzate: 'T',
+    }
   }
 
   private get parametriComuni(): Parametri {

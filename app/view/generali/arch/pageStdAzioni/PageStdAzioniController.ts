@@ -12,8 +12,6 @@ export interface BagPageStdAzioni extends BagPagina {
   panelOspite?: boolean
   /** The screen works on one resident after the other: their list stands beside it where there is room. */
   listaUtenti?: boolean
-  /** A stay that the opener has chosen, which stays the same. */
-  idRicoveroAtt?: number
   /** Opened from a professional card: the way out leads back to it, past the pages in between. */
   fromSchede?: boolean
   /** Opened by a wristband: the activity's end has still to be told. */
@@ -31,8 +29,8 @@ export class PageStdAzioniController extends PageStdController {
   risultato?: unknown
 
   get conLista() {
-    const { listaUtenti, idRicoveroAtt, anagraficaExtra } = this.zelConfig
-    return Boolean(listaUtenti && !idRicoveroAtt && !anagraficaExtra)
+    const { listaUtenti, anagraficaExtra } = this.zelConfig
+    return Boolean(listaUtenti && !anagraficaExtra)
   }
   get listaAccanto() {
     return this.conLista && !suTelefono()

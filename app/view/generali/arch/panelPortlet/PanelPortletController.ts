@@ -1,9 +1,18 @@
+import type { Ospite } from '@/data/ZEL'
 import { classeDiForm } from '@/std/videate'
 import { apriVideata } from '@/view/generali/arch/menuFascicolo/apriVideata'
 import { leggiVoci, type VoceVideata } from '@/view/generali/arch/menuFascicolo/voci'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { vociSchede } from './vociSchede'
+
+/** The screen that lets a diary be written about what it shows. */
+export interface Apritore {
+  /** The recorded activity that the diary belongs to. */
+  recordEvent?: { id: number }
+  /** Reads the diary again, once it may have been written. */
+  readDiary?(): void
+}
 
 /** What an opener tells the panel. */
 export interface BagPortlet {
@@ -14,8 +23,9 @@ export interface BagPortlet {
   tipo: 1 | 2
   /** The diaries that the user may write, when the opener has them: nothing else is offered then. */
   storeDiariSolaScrittura?: VoceVideata[]
-  /** The stay that a diary is written for, when it is not to be chosen. */
-  idRicoveroAtt?: number
+  /** The resident that a diary is written for, when nobody is to be chosen. */
+  anagraficaExtra?: Ospite
+  controllerMenu?: Apritore
   fromSchede?: boolean
 }
 
@@ -68,7 +78,7 @@ export class PanelPortletController extends ZELViewController<BagPortlet> {
   }
 
   private apriDiario({ form, codVideata, descrizione, tipoPermesso, idModuloPrg }: VoceVideata) {
-    const { idRicoveroAtt, fromSchede } = this.zelConfig
+    const { anagraficaExtra, controllerMenu, fromSchede } = this.zelConfig
     void apriPagina({
       percorsoVideata: `${classeDiForm(form ?? '')}Azioni`,
       parametro: 'Diario',
@@ -79,7 +89,8 @@ export class PanelPortletController extends ZELViewController<BagPortlet> {
       idModuloPrg,
       sottoTipoTestata: idModuloPrg,
       listaUtenti: true,
-      idRicoveroAtt,
+      anagraficaExtra,
+      controllerMenu,
       fromSchede,
     })
     return true

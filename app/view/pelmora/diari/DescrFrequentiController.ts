@@ -1,0 +1,69 @@
+import { toRaw } from 'vue'
+import { leggi, ZelRootServer } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { letterale } from '@/std/markup'
+import { Messaggio } from '@/std/messaggi'
+import { eliminaRecord } from '@/std/salvataggio'
+import { traduci } from '@/std/traduci'
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
+import { adatte, giaPresente, type Descrizione, type PerDiario } from './descrizioni'
+
+export const SERVIZIO = `${ZelRootServer}/zel/qim/vz/ws/diari/descfreq`
+
+export interface BagDescrizioni extends PerDiario {
+  /** What the diary says already. */
+  testo: string | null
+}
+
+/** The ready sentences for a diary; those that are ticked are handed back to it. */
+export class DescrFrequentiController extends ControllerVideata<object, BagVideata & BagDescrizioni> {
+  descrizioni = new FonteElenco<Descrizione>(
+    async (parametri) => adatte((await leggi<Descrizione[] | null>(`${SERVIZIO}/list`, parametri)) ?? [], this.zelConfig),
+    () => ({ idProfilo: ZEL.parametriGenerali.idProfiloQim }),
+  )
+  scelte: readonly Descrizione[] = []
+  /** A new one is being written. */
+  inserimento = false
+
+  override get pulsanti(): PulsanteFloating[] {
+    if (this.scelte.length)
+      return [
+        { id: 'BtnAggiungi', icona: 'conferma', etichetta: 'Inserisci nel diario', comando: () => void this.tapBtnAggiungi() },
+      ]
+    return [{ id: 'BtnNuovo', icona: 'aggiungi', etichetta: 'Nuova descrizione', comando: () => (this.inserimento = true) }]
+  }
+  /** All colleagues use them: out of the way of whoever only wants to insert one. */
+  override get menu(): PulsanteFloating[] {
+    if (this.scelte.length !== 1) return []
+    return [{ id: 'BtnElimina', icona: 'cestino', etichetta: 'Annulla descrizione', comando: () => void this.tapBtnElimina() }]
+  }
+
+  override init() {
+    void super.init()
+    return this.aggiornaStore()
+  }
+
+  async aggiornaStore() {
+    this.scelte = []
+    await this.descrizioni.aggiornaStore()
+  }
+
+  tapBtnAggiungi() {
+    const scelte = new Set(this.scelte.map(toRaw))
+    // In the order of the list, not of the ticks.
+    const inOrdine = this.descrizioni.righe.filter((riga) => scelte.has(toRaw(riga)))
+    const righe = inOrdine.map(({ testo }) => `${testo}\n`).join('')
+    const doppia = giaPresente(this.zelConfig.testo, righe)
+    if (doppia) return Messaggio('ATTENZIONE', `${traduci('DESCRIZIONE')} "${letterale(doppia)}" ${traduci('GIA_PRESENTE')}`)
+    this.pagina.chiudi(righe)
+  }
+
+  tapBtnElimina() {
+    return this.esegui(async () => {
+      if (await eliminaRecord(`${SERVIZIO}/delete`, { id: this.scelte[0]!.id })) await this.aggiornaStore()
+    })
+  }
+}

@@ -1,0 +1,77 @@
+import { h, type Component } from 'vue'
+import { traduci } from '@/std/traduci'
+import { zelValidId } from '@/std/valori'
+import { apriAllegati } from '@/view/generali/arch/allegati/apriAllegati'
+import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
+import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
+import type { Azione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import type { Filtro, RecordTestata } from '@/view/zel-utils/registrazione/Testata'
+import type { BagDescrizioni } from './DescrFrequentiController'
+import { accoda } from './descrizioni'
+import { DiarioStdController } from './DiarioStdController'
+import FiltriDiario from './FiltriDiario.vue'
+
+/** The search asks for all of them, also for those that it doesn't show. */
+const CASELLE_FILTRO = ['eventoAcuto', 'infoEvidenziare', 'infoRiservata', 'alimentaPai', 'alimentaPri', 'alimentaPti']
+
+/** A resident's diaries of one type. */
+export class DiarioController extends DiarioStdController {
+  override parametriSalva = { mobile: true }
+  override agenda = new Agenda(this, { idVoceAgenda: 3, campo: 'scadenza' })
+  override filtriPerson: Component = () => h(FiltriDiario, { campiAbilitati: this.campiAbilitati })
+
+  /** Whoever may only read is told so. */
+  get titoloDiario() {
+    if (this.scrivibile) return this.titolo
+    return `${this.titolo} (${this.registrazione ? 'sola LETTURA' : traduci('SOLA_LETTURA')})`
+  }
+  /** Ready sentences are for a new diary. */
+  get conDescrizioni() {
+    return !this.bloccato && !zelValidId(this.record.id)
+  }
+
+  override get azioni(): Azione[] {
+    const allegati: Azione = {
+      id: 'BtnAllegato',
+      icona: 'allegato',
+      etichetta: 'Allegati',
+      visibile: this.scrivibile,
+      comando: () => void apriAllegati(this, { tipoAllegato: '4A', tipoVideo: this.campiAbilitati.tipologia ? undefined : '4B' }),
+    }
+    return [...super.azioni, allegati]
+  }
+
+  override parametriCarica({ id }: RecordTestata) {
+    return { id, mobile: true }
+  }
+  parametriFiltro(filtro: Filtro) {
+    return Object.fromEntries(CASELLE_FILTRO.map((nome) => [nome, filtro[nome] === 'T']))
+  }
+
+  protected override async comincia() {
+    await super.comincia()
+    // The resident's first diary is begun without a tap on "new".
+    if (!this.recordTestata && !this.bloccato) this.suNuovo()
+  }
+
+  override dopoCarico() {
+    super.dopoCarico()
+    // What was annulled by mistake is written anew from it.
+    this.copiabile = this.blocco?.tipo === 'DEL'
+  }
+
+  override dopoAnnulla(id: number) {
+    return this.aggiornaStore({ idTestata: id })
+  }
+
+  /** Adds the sentences that the user ticks in a list; the page waits for them, and so does its resident. */
+  tapDescrizioneFrequenti() {
+    return this.esegui(async () => {
+      const { record, ospite } = this
+      const bag: BagDescrizioni = { testo: record.note, area: this.sottoTipoTestata, campo: record.tipologia }
+      const pagina = { percorsoVideata: 'VZ.diari.DescrFrequenti', nomeVideata: 'DESCRIZIONI_FREQUENTI' }
+      const righe = await apriPagina<string>({ ...pagina, ...bag, anagraficaExtra: ospite! })
+      if (righe) record.note = accoda(record.note, righe)
+    })
+  }
+}

@@ -1,0 +1,63 @@
+import type { Page } from '@playwright/test'
+import { entra, expect, test } from './fixture'
+
+const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
+const rispondi = (page: Page, testo: string, risposta = 'OK') =>
+  page.getByRole('dialog').filter({ hasText: testo }).getByRole('button', { name: risposta, exact: true }).click()
+
+test('a diary is made of ready sentences and options, found again, annulled, and written anew from what it said', async ({
+  page,
+}) => {
+  await entra(page, 'infermiera')
+  await page.getByRole('button', { name: 'Fascicolo' }).click()
+  // Has arrived today: nobody has written about him yet.
+  await page.getByLabel('Ricerca utente').fill('Righetti Silvio')
+  await page.getByText('RIGHETTI SILVIO').click()
+  await pulsante(page, 'Diari').click()
+  await pulsante(page, 'Diario educativo').click()
+
+  const opzioni = page.getByRole('dialog', { name: 'Opzioni diario' })
+  const testo = page.getByRole('textbox', { name: 'Diario educativo' })
+  await opzioni.getByRole('radio', { name: 'Pomeriggio' }).click()
+  await opzioni.getByRole('checkbox', { name: 'Evento da evidenziare' }).click()
+  await opzioni.getByLabel('Patologie').selectOption('Scompenso cardiaco')
+  await pulsante(page, 'AVANTI').click()
+  await expect(testo).toBeFocused()
+  await page.keyboard.type('Conosce il reparto')
+
+  await pulsante(page, 'Descrizioni Frequenti').click()
+  await page.getByText('Partecipa volentieri').click()
+  await pulsante(page, 'Inserisci nel diario').click()
+  await expect(testo).toHaveValue('Conosce il reparto\nPartecipa volentieri al laboratorio di cucina.\n')
+
+  await pulsante(page, 'Conferma').click()
+  await rispondi(page, 'Compilare i campi obbligatori')
+  await opzioni.getByLabel('Tipologia').selectOption('Uscita')
+  await pulsante(page, 'AVANTI').click()
+  await pulsante(page, 'Conferma').click()
+  await expect(page.getByText('Compilatore: Cantù Giada (Infermiere)')).toBeVisible()
+  await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
+
+  await pulsante(page, 'Filtro').click()
+  const filtro = page.getByRole('dialog', { name: 'Filtro' })
+  await filtro.getByLabel('Ricerca parole chiave').fill('volentieri')
+  await filtro.getByRole('checkbox', { name: 'Evento da evidenziare' }).click()
+  await pulsante(page, 'Cerca').click()
+  await expect(testo).toHaveValue(/^Conosce il reparto/)
+  await pulsante(page, 'Opzioni diario').click()
+  await expect(opzioni.getByRole('radio', { name: 'Pomeriggio' })).toBeChecked()
+  await expect(opzioni.getByLabel('Patologie').locator('option:checked')).toHaveText('Scompenso cardiaco')
+  await pulsante(page, 'AVANTI').click()
+
+  await pulsante(page, 'Altre azioni').click()
+  await pulsante(page, 'Annulla registrazione').click()
+  await rispondi(page, 'Annullare il record selezionato?', 'Si')
+  await expect(testo).not.toBeEditable()
+  await pulsante(page, 'Altre azioni').click()
+  await pulsante(page, 'Copia').click()
+  await testo.fill('Conosce già il reparto')
+  await pulsante(page, 'Conferma').click()
+  await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
+  await expect(testo).toHaveValue('Conosce già il reparto')
+  await expect(page.getByText('Evento da evidenziare')).toBeVisible()
+})
