@@ -33,10 +33,13 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
   const voce = page.getByRole('dialog', { name: 'Monitoraggio' })
   await voce.getByRole('button', { name: 'SALVA' }).click()
   await rispondi(page, 'Scrivere che cosa è stato osservato')
-  await voce.getByLabel('Note').fill('Urine limpide')
+  // Whoever types without a space pushes nothing off the screen.
+  const note = `Urine limpide${'.'.repeat(180)}`
+  await voce.getByLabel('Note').fill(note)
   await voce.getByRole('button', { name: 'SALVA' }).dblclick()
   await expect(voce).toBeHidden()
-  await expect(page.getByText('Note: Urine limpide')).toHaveCount(1)
+  await expect(page.getByText(`Note: ${note}`)).toHaveCount(1)
+  await expect(pulsante(page, 'Annulla registrazione')).toBeInViewport({ ratio: 1 })
   await pulsante(page, 'Annulla registrazione').click()
   await rispondi(page, 'Annullare il record selezionato?', 'Si')
   await expect(page.getByRole('listitem')).toContainText('Annullata da Cantù Giada')

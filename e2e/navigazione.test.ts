@@ -69,7 +69,7 @@ test('the record of a resident whose health record is closed is read-only', asyn
   const chiuso = (await apriFascicolo(page)).find(({ chiusuraSanitaria }) => chiusuraSanitaria)!
   await scegli(page, chiuso)
   await page.getByRole('button', { name: 'Esame Obiettivo' }).click()
-  await expect(page.locator('[data-ref=LabelNomeVideata]')).toContainText('SOLA LETTURA')
+  await expect(page.getByText('Cartella sanitaria chiusa: permessi SOLA LETTURA')).toBeVisible()
   await expect(page.getByRole('button', { name: 'Nuov' })).toBeHidden()
 })
 

@@ -63,6 +63,7 @@ export const SCHEDE: readonly SchedaParametri[] = [
   {
     nome: 'TabVitali',
     titolo: 'PARAMETRI_VITALI',
+    breve: 'Vitali',
     icona: 'cuore',
     lato: 'V',
     gruppi: [
@@ -74,7 +75,7 @@ export const SCHEDE: readonly SchedaParametri[] = [
   },
   {
     nome: 'TabRespiro',
-    titolo: 'Respirazione',
+    titolo: 'Respiro',
     icona: 'polmoni',
     lato: 'V',
     gruppi: [
@@ -85,6 +86,7 @@ export const SCHEDE: readonly SchedaParametri[] = [
   {
     nome: 'TabParametri',
     titolo: 'Altri parametri',
+    breve: 'Altri',
     icona: 'termometro',
     lato: 'V',
     gruppi: [
@@ -99,6 +101,7 @@ export const SCHEDE: readonly SchedaParametri[] = [
   {
     nome: 'TabClinici',
     titolo: 'Parametri clinici',
+    breve: 'Clinici',
     icona: 'cervello',
     lato: 'C',
     gruppi: [

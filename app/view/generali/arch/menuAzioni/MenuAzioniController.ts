@@ -3,6 +3,7 @@ import { chiudi, livelli } from '@/std/livelli'
 import { avviso } from '@/std/messaggi'
 import { classeDiForm } from '@/std/videate'
 import { dimenticaLista } from '@/view/generali/arch/listaUtenti/lista'
+import { deseleziona } from '@/view/generali/arch/listaUtenti/ospiti'
 import { codiceVoce, leggiVoci, type VoceVideata } from '@/view/generali/arch/menuFascicolo/voci'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
@@ -49,6 +50,9 @@ export class MenuAzioniController extends ZELViewController<{ idBottone: number 
       avviso('Non hai i permessi di scrittura per questa funzionalità')
       return
     }
+    // Each begins with nobody: whoever was selected elsewhere is not the one it is about.
+    dimenticaLista()
+    deseleziona()
     void apriPagina({
       percorsoVideata: classeDiForm(voce.form ?? '').replace('VZ.', 'VZ.menuAzioni.'),
       nomeVideata: voce.descrizione.replace('Azioni', '').trim(),

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ZEL, type Ospite } from '@/data/ZEL'
 import { apri, livelli, livelloKey } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
+import { MenuAzioniController } from '@/view/generali/arch/menuAzioni/MenuAzioniController'
 import { controlla } from '@/view/zel-utils/componenti/all/ZELViewController'
 import { PageStdAzioniController, type BagPageStdAzioni } from './PageStdAzioniController'
 
@@ -66,4 +67,12 @@ test('where residents are chosen one after the other, nobody is written to befor
   expect(apriPagina().pagina.anagraficaCorrente).not.toBeNull()
   vi.stubGlobal('fetch', () => new Promise(() => {}))
   expect(apriPagina({ listaUtenti: true }).pagina.anagraficaCorrente).toBeNull()
+})
+
+test('what opens from the menu of actions names nobody who was selected before', () => {
+  ZEL.moduli.modulo49.storeAnagraficaSel = { nominativo: 'ABRAMI BRUNO' } as Ospite
+  livelli.attivo = 'LevelMenuAzioni'
+  const voce = { id: 1, descrizione: 'Somministrazione Terapie', form: 'VZ.view.Terapie', tipoPermesso: 'S' as const }
+  new MenuAzioniController({ idBottone: 2 }).tapContainer(voce)
+  expect(apriPagina({ panelOspite: true }).pagina.anagraficaCorrente).toBeNull()
 })

@@ -1,5 +1,6 @@
 import type { ChartConfiguration, ChartDataset, ChartType, Plugin, PointStyle } from 'chart.js'
 import { traduci } from '@/std/traduci'
+import { disponiScritte, RIGA } from './disponiScritte'
 
 export type TipoGrafico = 'linee' | 'barre' | 'radar'
 
@@ -68,27 +69,61 @@ function disegnate(serie: readonly SerieGrafico[], tipo: TipoGrafico) {
   })) as ChartDataset[]
 }
 
-/** Writes the texts at their points: over a bar, under the point of a line. */
+/** Writes the texts at their points. */
 const etichette = (serie: readonly SerieGrafico[], tipo: TipoGrafico): Plugin => ({
   id: 'etichette',
   afterDatasetsDraw(chart) {
     const { ctx } = chart
+    const carattere = (allarme?: boolean) => `${allarme || tipo === 'barre' ? 'bold ' : ''}13px ${daTavolozza('--carattere')}`
     ctx.save()
     ctx.textAlign = 'center'
-    ctx.textBaseline = tipo === 'barre' ? 'bottom' : 'top'
-    serie.forEach((una, i) => {
-      if (!chart.isDatasetVisible(i)) return
-      let libero = -Infinity
-      chart.getDatasetMeta(i).data.forEach(({ x, y }, j) => {
-        const { testo = '', allarme } = una.etichette?.[j] ?? {}
-        ctx.font = `${allarme || tipo === 'barre' ? 'bold ' : ''}13px ${daTavolozza('--carattere')}`
-        ctx.fillStyle = daTavolozza(allarme ? '--rosso' : '--testo')
-        // Where points stand close together, a text that would run into the one before it is left to the table.
-        const meta = ctx.measureText(testo.split('\n')[0]!).width / 2
-        if (x - meta < libero && !allarme) return
-        libero = x + meta
-        testo.split('\n').forEach((riga, n) => ctx.fillText(riga, x, tipo === 'barre' ? y - 2 : y + 9 + n * 15))
+    ctx.textBaseline = 'top'
+    // No line runs through them.
+    Object.assign(ctx, { strokeStyle: daTavolozza('--sfondo'), lineWidth: 4, lineJoin: 'round' })
+    const scritte = serie.flatMap((una, i) => {
+      if (!chart.isDatasetVisible(i)) return []
+      return chart.getDatasetMeta(i).data.flatMap(({ x, y }, j) => {
+        const { testo, allarme } = una.etichette?.[j] ?? {}
+        if (!testo) return []
+        const testi = testo.split('\n')
+        ctx.font = carattere(allarme)
+        const larghezza = Math.max(...testi.map((riga) => ctx.measureText(riga).width))
+        return { x, y, testi, allarme, larghezza, righe: testi.length }
       })
+    })
+    const cime = disponiScritte(scritte, tipo === 'barre' ? 'sopra' : 'sotto', chart.chartArea.bottom)
+    scritte.forEach(({ x, testi, allarme }, i) => {
+      const cima = cime[i]
+      if (cima == null) return
+      ctx.font = carattere(allarme)
+      ctx.fillStyle = daTavolozza(allarme ? '--rosso' : '--testo')
+      testi.forEach((riga, n) => {
+        ctx.strokeText(riga, x, cima + n * RIGA)
+        ctx.fillText(riga, x, cima + n * RIGA)
+      })
+    })
+    ctx.restore()
+  },
+})
+
+/** Limits hold from edge to edge, also where a single value leaves nothing to draw a line between. */
+const limiti = (serie: readonly SerieGrafico[]): Plugin => ({
+  id: 'limiti',
+  beforeDatasetsDraw(chart) {
+    const { ctx, chartArea } = chart
+    ctx.save()
+    ctx.setLineDash(LIMITE.borderDash)
+    serie.forEach(({ limite, colore }, i) => {
+      const punti = limite && chart.isDatasetVisible(i) ? chart.getDatasetMeta(i).data.filter(({ y }) => !isNaN(y)) : []
+      if (!punti.length) return
+      const [primo, ultimo] = [punti[0]!, punti.at(-1)!]
+      ctx.strokeStyle = colore
+      ctx.beginPath()
+      ctx.moveTo(chartArea.left, primo.y)
+      ctx.lineTo(primo.x, primo.y)
+      ctx.moveTo(ultimo.x, ultimo.y)
+      ctx.lineTo(chartArea.right, ultimo.y)
+      ctx.stroke()
     })
     ctx.restore()
   },
@@ -127,6 +162,6 @@ export function configurazione(dati: DatiGrafico): ChartConfiguration {
         },
       },
     },
-    plugins: [etichette(serie, tipo)],
+    plugins: [etichette(serie, tipo), ...(tipo === 'linee' ? [limiti(serie)] : [])],
   }
 }

@@ -4,10 +4,11 @@ import type { NomeIcona } from '@/view/zel-utils/icone'
 export interface PropsLinguetta {
   /** By which the others know this tab. */
   nome: string
-  /** A language key or a text; where only the icon shows, its name for who cannot see it. */
+  /** A language key or a text. */
   titolo: string
+  /** The word of the title that stands under the icon on a phone. */
+  breve?: string
   icona?: NomeIcona
-  soloIcona?: boolean
   badge?: string | number | null
   disable?: boolean
   nascosta?: boolean
