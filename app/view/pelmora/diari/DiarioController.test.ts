@@ -121,6 +121,18 @@ test('who changes a diary that was handed over is told that the handover stays a
   expect(chieste('diari/update')).toHaveLength(1)
 })
 
+test.each<[string, Partial<Diario>, boolean, string[]]>([
+  ['a plain diary', {}, true, ['eventoEvidenzia', 'indicazioniAss']],
+  ['one to be highlighted, with directions', { eventoEvidenzia: 'T', indicazioniAss: 'Idratare' }, true, []],
+  ['a reserved one', { riservato: 'T', eventoEvidenzia: 'F' }, false, ['eventoEvidenzia', 'indicazioniAss']],
+])('handing over %s', async (_, campi, permessa, campiNascosti) => {
+  const riga = { id: 9, compilatore: 501, note: 'Riposa', ...campi }
+  const { schermo } = await apri(INFERMIERISTICO, { 'diari/get': () => ({ success: true, data: [riga] }) })
+  await vi.waitFor(() => expect(schermo.consegna.stato).not.toBeNull())
+  expect(schermo.consegna.azione.visibile).toBe(permessa)
+  expect(schermo.consegna.parametri).toMatchObject({ campiNascosti, showAllegati: true })
+})
+
 // ---- Its options ----
 
 test('they are asked for at once where one is required, but not of who has just given up', async () => {

@@ -1,10 +1,13 @@
 import { RecordStore } from '@/data/RecordStore'
 import { Messaggio } from '@/std/messaggi'
 import { traduci } from '@/std/traduci'
+import { STATO_CONSEGNA } from '@/view/zel-utils/registrazione/Consegna'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { testoConsegna } from './consegna'
 import { diario, NOMI_SEGNI, perSegno, SEGNI, type Diario } from './Diario'
 import { leggiAnalisi, leggiTipoDiario, type CampiAbilitati } from './TipoDiario'
+
+const OPZIONI = 'opzioni di questo tipo di diario'
 
 /** What the screens that write diaries share: the type of diary, its options, what is checked and what is saved. */
 export abstract class DiarioStdController extends ControllerRegistrazione<Diario> {
@@ -47,7 +50,7 @@ export abstract class DiarioStdController extends ControllerRegistrazione<Diario
   // ---- Life ----
 
   override prepara(): void | Promise<void> {
-    return this.aParte('opzioni di questo tipo di diario', async () => {
+    return this.aParte(OPZIONI, async () => {
       const { campiAbilitati, tipoConsegna, colore } = await leggiTipoDiario(this.sottoTipoTestata)
       Object.assign(this.campiAbilitati, campiAbilitati)
       this.tipoConsegna = tipoConsegna
@@ -95,11 +98,14 @@ export abstract class DiarioStdController extends ControllerRegistrazione<Diario
 
   override async verificaCampiForm() {
     if (!this.record.note?.trim()) return this.errori('MSG_CAMPO_TESTO_DIARIO')
+    // Without them it is saved as a text alone, which the server may refuse.
+    await this.serve(OPZIONI)
     if (!this.opzioniComplete) {
       this.mostraErrori = true
       this.apriOpzioni()
       return this.errori('MSG_CAMPI_OBBLIGATORI')
     }
+    await this.serve(STATO_CONSEGNA)
     return !this.consegna.esiste || (await Messaggio('ATTENZIONE', 'MSG_MODIFICADIARIO')) === 'ok'
   }
 
