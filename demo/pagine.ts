@@ -85,6 +85,9 @@ const TEMPO = [
   'requestIdleCallback',
 ] as const
 
+/** What is asked when a resident is chosen, on any page. */
+export const SCELTA_OSPITE = 'anagrafica/getMobile'
+
 /** Screens whose files have arrived. */
 const caricate = new Set<string>()
 
@@ -95,10 +98,13 @@ export async function apriPagina({ classe, zelConfig }: PaginaDaAprire, idRicove
   const utente = new Utente(rete)
   await utente.sceglie(idRicovero)
   rete.chieste = []
-  if (strada) rete.strada = strada
+  if (strada)
+    rete.strada = (procedi, richiesta) => (richiesta.servizio === SCELTA_OSPITE ? procedi() : strada(procedi, richiesta, rete))
   apri(classe, { ...zelConfig })
   if (!caricate.has(zelConfig.percorsoVideata)) await vi.dynamicImportSettled()
   caricate.add(zelConfig.percorsoVideata)
   await rete.quiete()
+  // On some pages it is chosen about whom one writes.
+  if (utente.vede().righe.includes('SELEZIONARE_OSPITE')) await utente.sceglie(idRicovero)
   return utente
 }

@@ -1,6 +1,7 @@
 import { expect } from 'vitest'
-import { ADELINA, apriPagina, BRUNO, type PaginaDaAprire } from '../pagine'
+import { ADELINA, apriPagina, BRUNO, SCELTA_OSPITE, type PaginaDaAprire } from '../pagine'
 import { regolare, type Rete, type Strada } from '../rete'
+import type { Schermata } from '../schermata'
 import type { Utente } from '../utente'
 import { differenze, GUASTI, inRitardo, riprova } from './guasti'
 
@@ -14,76 +15,85 @@ const soloPer =
     (richiesta.servizio === servizio ? strada : regolare)(procedi, richiesta, rete)
 const serviziChiesti = ({ chieste }: Rete) => new Set(chieste.map(({ servizio }) => servizio))
 
-const guarda = (utente: Utente) => ({ righe: utente.vede(), valori: utente.valori })
-type Vista = ReturnType<typeof guarda>
-
-const senzaDati = ({ righe }: Vista) => righe.filter((riga) => riga === 'NESSUN_DATO_PRESENTE').length
+const senzaDati = ({ righe }: Schermata) => righe.filter((riga) => riga === 'NESSUN_DATO_PRESENTE').length
 const nomeDi = (valore: string) => valore.split(' = ')[0]
 
 /** Until everything has been read nothing looks like no data, and nobody writes into a form that shows other values. */
-function controllaAttesa(utente: Utente, attesa: Vista, quale: string) {
-  const vista = guarda(utente)
+function controllaAttesa(vista: Schermata, attesa: Schermata, quale: string) {
   expect.soft(senzaDati(vista), `${quale}: "no data"`).toBeLessThanOrEqual(senzaDati(attesa))
+  if (!vista.campi.some(({ aperto }) => aperto)) return
   const noti = new Set(attesa.valori.map(nomeDi))
   const falsi = vista.valori.filter((valore) => noti.has(nomeDi(valore)) && !attesa.valori.includes(valore))
-  if (utente.campi.length) expect.soft(falsi, `${quale}: values in an open form`).toEqual([])
+  expect.soft(falsi, `${quale}: values in an open form`).toEqual([])
+}
+
+/** The page, once there is nothing more to read or to answer over it. */
+async function sgombra(utente: Utente) {
+  await utente.legge()
+  await utente.prosegue()
+  return utente.vede()
 }
 
 /** What could not be read can be asked for again, and then the page is as if nothing had happened. */
-async function controllaGuasto(utente: Utente, attesa: Vista, quale: string) {
-  await utente.legge()
-  if (!differenze(attesa.righe, utente.vede()).length) return
-  controllaAttesa(utente, attesa, quale)
-  expect.soft(utente.pulsante('Riprova')?.textContent, `${quale}: the way to ask again`).toBeDefined()
+async function controllaGuasto(utente: Utente, attesa: Schermata, quale: string) {
+  const vista = await sgombra(utente)
+  if (!differenze(attesa.righe, vista.righe).length) return
+  controllaAttesa(vista, attesa, quale)
+  expect.soft(vista.pulsante('Riprova')?.textContent, `${quale}: the way to ask again`).toBeDefined()
   await riprova(utente)
-  expect.soft(differenze(attesa.righe, utente.vede()), `${quale}: after asking again`).toEqual([])
+  expect.soft(differenze(attesa.righe, (await sgombra(utente)).righe), `${quale}: after asking again`).toEqual([])
 }
+
+/** What many screens read in the same way is tried by itself on the first of them only. */
+const provati = new Set<string>()
+const daProvare = (servizi: Iterable<string>) =>
+  [...servizi].filter((servizio) => !provati.has(servizio) && provati.add(servizio)).entries()
 
 /** Opens a page while all that it reads fails, then while each service does, and while each is late for a former resident. */
 export async function provaLettura(pagina: PaginaDaAprire) {
   const utente = await apriPagina(pagina, BRUNO)
   const { rete } = utente
   const tutti = serviziChiesti(rete)
-  await utente.legge()
-  const diBruno = guarda(utente)
+  const diBruno = await sgombra(utente)
 
-  async function cambia(chi: number) {
-    await utente.sceglie(chi)
-    await utente.legge()
-  }
   rete.chieste = []
-  await cambia(ADELINA)
-  const diAdelina = guarda(utente)
-  const perOspite = serviziChiesti(rete)
-  perOspite.delete('anagrafica/getMobile')
+  const cambiabile = await utente.sceglie(ADELINA)
+  const diAdelina = await sgombra(utente)
+  const perOspite = cambiabile ? serviziChiesti(rete) : new Set<string>()
+  perOspite.delete(SCELTA_OSPITE)
+  let [mostrato, altro] = [
+    { chi: ADELINA, vista: diAdelina },
+    { chi: BRUNO, vista: diBruno },
+  ]
 
-  for (const [i, servizio] of [...perOspite].entries()) {
-    await cambia(BRUNO)
+  for (const [i, servizio] of daProvare(perOspite)) {
     const { nome, strada } = guastoPer(i)
+    ;[mostrato, altro] = [altro, mostrato]
     rete.strada = soloPer(servizio, strada)
-    await cambia(ADELINA)
-    await controllaGuasto(utente, diAdelina, `${servizio} ${nome}, for another resident`)
+    await utente.sceglie(mostrato.chi)
+    await controllaGuasto(utente, mostrato.vista, `${servizio} ${nome}, for another resident`)
 
     rete.strada = soloPer(servizio, inRitardo)
-    await cambia(BRUNO)
+    await utente.sceglie(altro.chi)
     rete.strada = regolare
-    await cambia(ADELINA)
+    await utente.sceglie(mostrato.chi)
     await rete.rilascia()
-    expect.soft(differenze(diAdelina.righe, utente.vede()), `${servizio} late, for the former resident`).toEqual([])
+    const { righe } = await sgombra(utente)
+    expect.soft(differenze(mostrato.vista.righe, righe), `${servizio} late, for the former resident`).toEqual([])
   }
   await utente.esce()
 
   const unaVolta = [...tutti].filter((servizio) => !perOspite.has(servizio))
-  for (const [i, servizio] of ['', ...unaVolta].entries()) {
+  for (const [i, servizio] of [[0, ''] as const, ...daProvare(unaVolta)]) {
     const { nome, strada } = guastoPer(i)
-    const altro = await apriPagina(pagina, BRUNO, servizio ? soloPer(servizio, strada) : strada)
-    await controllaGuasto(altro, diBruno, `${servizio || 'everything'} ${nome}`)
-    await altro.esce()
+    const altrove = await apriPagina(pagina, BRUNO, servizio ? soloPer(servizio, strada) : strada)
+    await controllaGuasto(altrove, diBruno, `${servizio || 'everything'} ${nome}`)
+    await altrove.esce()
   }
 
   const paziente = await apriPagina(pagina, BRUNO, inRitardo)
-  controllaAttesa(paziente, diBruno, 'everything late')
+  controllaAttesa(paziente.vede(), diBruno, 'everything late')
   while (paziente.rete.trattiene) await paziente.rete.rilascia()
-  expect.soft(differenze(diBruno.righe, paziente.vede()), 'everything late').toEqual([])
+  expect.soft(differenze(diBruno.righe, (await sgombra(paziente)).righe), 'everything late').toEqual([])
   await paziente.esce()
 }

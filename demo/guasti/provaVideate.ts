@@ -1,14 +1,13 @@
-import { afterAll, afterEach, beforeEach, describe, expect, onTestFailed, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { pagineDeiMenu } from '../pagine'
-import { GUASTI, NESSUNO } from './guasti'
 import { provaLettura } from './lettura'
-import { Scrittura } from './scrittura'
+import { provaScrittura } from './scrittura'
 
 /** Faults that are known and being mended: a test that passes again asks for its line to go. */
 const NOTI = new Set([
   'VZ.parametri.Parametri is read',
   'VZ.eventi.catetere.Catetere is read',
-  'VZ.eventi.catetere.Catetere is written: nothing answers afterwards',
+  'VZ.eventi.catetere.Catetere is written',
 ])
 
 /** Several files share the screens out among them, so that they run side by side. */
@@ -16,10 +15,14 @@ const FILE = 4
 
 /**
  * Every screen that the menus open, on its real page, while the server or the way to it fails. A new screen is in it as soon as
- * it exists. `npx vitest run guasti -t Tinetti` tries one.
+ * it exists. `npx vitest run guasti -t Tinetti` tries one. The page is compared, as a person sees it, with an undisturbed one:
  *
- * It is saved with its required fields and a note. Where that is not enough, the file of its services in the stand-in back end
- * says what to write or to choose:
+ * - What could not be read leaves a "Riprova" on screen; then the page is as if nothing had happened. Until then nothing looks
+ *   like no data, and no open field shows what is not the record's.
+ * - Whoever saves or annuls is told how it went, finds what was typed, and confirms again without doing it twice.
+ *
+ * A screen is saved with its required fields and a note. Where that is not enough, the file of its services in the stand-in back
+ * end says what to write or to choose:
  *
  *   export const perSalvare: PerSalvare = { 'VZ.parametri.Parametri': { frequenza: '72' } }
  */
@@ -28,20 +31,11 @@ export async function provaVideate(parte: number) {
   nienteDiInascoltato()
   describe.each(pagine.map((pagina) => [pagina.zelConfig.percorsoVideata, pagina] as const))(
     '%s',
-    { timeout: 30_000 },
+    { timeout: 60_000 },
     (classe, pagina) => {
       const fails = (nome: string) => ({ fails: NOTI.has(`${classe} ${nome}`) })
       test('is read', fails('is read'), () => provaLettura(pagina))
-
-      const scrittura = new Scrittura(pagina)
-      afterAll(() => scrittura.chiudi())
-      for (const guasto of [NESSUNO, ...GUASTI]) {
-        const nome = `is written: ${guasto.nome}`
-        test(nome, fails(nome), async ({ skip }) => {
-          onTestFailed(() => scrittura.chiudi())
-          await scrittura.prova(guasto, skip)
-        })
-      }
+      test('is written', fails('is written'), (contesto) => provaScrittura(pagina, contesto))
     },
   )
 }

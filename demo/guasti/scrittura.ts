@@ -1,40 +1,57 @@
-import { expect, vi } from 'vitest'
+import { expect, vi, type TestContext } from 'vitest'
 import type { PerSalvare } from '../motore'
 import { ADELINA, apriPagina, BRUNO, type PaginaDaAprire } from '../pagine'
 import { regolare } from '../rete'
+import type { Campo } from '../schermata'
 import type { Utente } from '../utente'
-import { differenze, riprova, type Guasto } from './guasti'
+import { differenze, GUASTI, NESSUNO, riprova, type Guasto } from './guasti'
 
 const ARGOMENTI = import.meta.glob<{ perSalvare?: PerSalvare }>('../servizi/*.ts', { eager: true })
 const PER_SALVARE: PerSalvare = Object.assign({}, ...Object.values(ARGOMENTI).map(({ perSalvare }) => perSalvare))
 
-const vuoto = (campo: HTMLInputElement) =>
-  campo.matches('[role]') ? !campo.closest('.campo')!.querySelector('[aria-checked=true]') : !campo.value
-const obbligatorio = (campo: HTMLInputElement) =>
-  Boolean(campo.closest('[aria-required=true]') ?? campo.closest('.campo')!.querySelector('.obbligo'))
-
 const NOTA = 'Ha dormito bene'
 const QUANDO: Record<string, string> = { date: '2026-03-10', time: '08:00', 'datetime-local': '2026-03-10T08:00' }
-const risposta = (campo: HTMLInputElement | HTMLSelectElement) =>
-  campo instanceof HTMLSelectElement ? (campo.options[1]?.value ?? '') : (QUANDO[campo.type] ?? (campo.inputMode ? '1' : NOTA))
 
-/** Fills in what the form asks for, and a note. */
+const vuoto = ({ controlli }: Campo) => controlli.every(({ tenuto }) => !tenuto)
+const libero = ({ controlli: [primo] }: Campo) =>
+  ['text', 'textarea'].includes(primo!.elemento.type) && !primo!.elemento.inputMode
+
+function risposta({ controlli: [primo] }: Campo) {
+  const { elemento, scelta } = primo!
+  if (scelta) return ''
+  if (elemento instanceof HTMLSelectElement) return elemento.options[1]?.value ?? ''
+  return QUANDO[elemento.type] ?? (elemento.inputMode ? '1' : NOTA)
+}
+
+/** Fills in what the forms ask for, and a note. */
 async function compila(utente: Utente, risposte: Record<string, string> = {}) {
-  for (const [campo, valore] of Object.entries(risposte)) await utente.risponde(campo, valore)
-  for (let campo; (campo = utente.campi.find((c) => obbligatorio(c) && vuoto(c)));) await utente.scrive(campo, risposta(campo))
-  const nota = utente.campi.find((campo) => campo.matches('textarea, input:not([type], [inputmode])') && vuoto(campo))
-  if (nota) await utente.scrive(nota, NOTA)
+  const daScrivere = () => utente.vede().campi.filter(({ aperto }) => aperto)
+  const scrive = async (campi: [Campo, string][]) => {
+    for (const [campo, valore] of campi) utente.scrive(campo, valore)
+    await utente.rete.quiete()
+  }
+  for (const [nome, valore] of Object.entries(risposte)) {
+    const campo = daScrivere().find((c) => c.nome === nome)
+    if (!campo) throw new Error(`No field "${nome}" to write into`)
+    await scrive([[campo, valore]])
+  }
+  // One answer may ask for another.
+  for (let mancanti; (mancanti = daScrivere().filter((c) => c.cornice.obbligatoria && vuoto(c))).length;)
+    await scrive(mancanti.map((campo) => [campo, risposta(campo)]))
+  const nota = daScrivere().find((campo) => vuoto(campo) && libero(campo))
+  if (nota) await scrive([[nota, NOTA]])
   // Some of it may be asked in a window of its own.
   await utente.prosegue()
 }
 
 type Esito = 'saved' | 'annulled'
 
-/** A page where one registration after the other is written and annulled, each time with another failure. */
-export class Scrittura {
+/** One registration after the other is written and annulled on a page, each time with another failure. */
+class Scrittura {
   private utente?: Utente
   private ospite = BRUNO
   private ora = 10
+  private guasto = NESSUNO
   /** How it ends without a failure. */
   private readonly attesi: Partial<Record<Esito, { detto: string; righe: string[] }>> = {}
 
@@ -46,26 +63,32 @@ export class Scrittura {
   }
 
   private get scrivibile() {
-    const { utente, pagina } = this
-    return utente?.pulsante('BtnNuovo') || (pagina.zelConfig.tipo === 2 && utente?.campi.length)
+    const vista = this.utente?.vede()
+    if (!vista || vista.pulsante('BtnNuovo')) return Boolean(vista)
+    return this.pagina.zelConfig.tipo === 2 && vista.campi.some(({ aperto }) => aperto)
   }
 
-  /** The page where a new registration can be written, for a resident who may have one; nothing when there is nothing to write. */
-  private async pronta() {
-    if (!this.scrivibile) {
-      await this.chiudi()
-      this.utente = await apriPagina(this.pagina, this.ospite)
-      // The first one again: some pages have their residents chosen on them.
-      for (let chi = this.ospite; !this.scrivibile && chi < BRUNO + 12; chi++) await this.utente.sceglie((this.ospite = chi))
-    }
-    if (this.scrivibile) return this.utente
-    expect(document.querySelectorAll('[data-ref=ContainerTestata]').length, 'registrations that nobody may write').toBe(0)
-    return undefined
+  /** Brings up the page where a new registration can be written, for a resident who may have one; false when nobody may. */
+  async pronta() {
+    if (this.scrivibile) return true
+    await this.chiudi()
+    this.utente = await apriPagina(this.pagina, this.ospite)
+    while (!this.scrivibile && this.ospite < BRUNO + 12) await this.utente.sceglie(++this.ospite)
+    return this.scrivibile
+  }
+  /** The page shows registrations: there must be somebody who may have a new one. */
+  get conRegistrazioni() {
+    return document.querySelector('[data-ref=ContainerTestata]') !== null
   }
 
-  /** Lets a failure fall on a request: the first that writes, or the very first. */
-  private guasta({ strada, poi = regolare }: Guasto, soloScritte: boolean) {
+  private attendi<T>(valore: T, cosa: string) {
+    return expect.soft(valore, `${this.guasto.nome}: ${cosa}`)
+  }
+
+  /** Lets the failure fall on a request: the first that writes, or the very first. */
+  private guasta(soloScritte: boolean) {
     const { rete } = this.utente!
+    const { strada, poi = regolare } = this.guasto
     let passata = false
     rete.strada = (procedi, richiesta) => {
       if (passata) return poi(procedi, richiesta, rete)
@@ -75,54 +98,55 @@ export class Scrittura {
   }
 
   private deveRipetere(esito: Esito, detto: string) {
-    expect(detto, 'what the user is told').not.toBe('')
-    expect(detto, 'what the user is told').not.toBe(this.attesi[esito]?.detto)
+    this.attendi(detto, 'what the user is told').not.toBe('')
+    this.attendi(detto, 'what the user is told').not.toBe(this.attesi[esito]?.detto)
   }
 
   /** Whatever went wrong, in the end the page shows the same, and nobody is alarmed by what they need not do. */
-  private async controlla(esito: Esito, detto: string, { daRipetere }: Guasto) {
+  private async controlla(esito: Esito, detto: string) {
     const utente = this.utente!
     await riprova(utente)
     const adesso = new RegExp(`${this.ora}:\\d\\d`)
-    const righe = utente.vede().map((riga) => riga.replace(adesso, 'hh:mm'))
+    const righe = utente.vede().righe.map((riga) => riga.replace(adesso, 'hh:mm'))
     const atteso = (this.attesi[esito] ??= { detto, righe })
-    if (!daRipetere) expect(detto, 'what the user is told').toBe(atteso.detto)
-    expect(differenze(atteso.righe, righe), `once it is ${esito}`).toEqual([])
+    if (!this.guasto.daRipetere) this.attendi(detto, 'what the user is told').toBe(atteso.detto)
+    this.attendi(differenze(atteso.righe, righe), `the page once it is ${esito}`).toEqual([])
   }
 
-  async prova(guasto: Guasto, salta: (perche: string) => never) {
-    const utente = (await this.pronta()) ?? salta('there is nothing to write')
+  async prova(guasto: Guasto) {
+    this.guasto = guasto
+    const utente = this.utente!
     const { rete } = utente
     vi.setSystemTime(new Date(2026, 2, 10, ++this.ora))
     await utente.tocca('BtnNuovo')
     await compila(utente, PER_SALVARE[this.pagina.zelConfig.percorsoVideata])
-    const { valori } = utente
+    const { valori } = utente.vede()
     rete.scritte = []
 
-    this.guasta(guasto, true)
+    this.guasta(true)
     await utente.tocca('BtnConferma')
     if (rete.trattiene) {
       await utente.tocca('BtnConferma')
-      expect(await utente.sceglie(ADELINA), 'another resident while it is being saved').toBe(false)
+      this.attendi(await utente.sceglie(ADELINA), 'another resident while it is being saved').toBe(false)
       await utente.legge()
       await rete.rilascia()
     }
     let detto = await utente.legge()
     if (guasto.daRipetere) {
       this.deveRipetere('saved', detto)
-      expect(differenze(valori, utente.valori), 'what was typed').toEqual([])
+      this.attendi(differenze(valori, utente.vede().valori), 'what was typed').toEqual([])
       await utente.tocca('BtnConferma')
       detto = await utente.legge()
     }
     // What is about no resident names none.
     const inviate = rete.scritte.map(({ corpo }) => (corpo.consegna ?? corpo) as typeof corpo)
     const create = inviate.filter(({ id }) => !(Number(id) > 0)).map(({ idRicovero = this.ospite }) => idRicovero)
-    expect(create, 'for whom something was created').toEqual([this.ospite])
-    await this.controlla('saved', detto, guasto)
-    await this.annulla(guasto)
+    this.attendi(create, 'for whom something was created').toEqual([this.ospite])
+    await this.controlla('saved', detto)
+    await this.annulla()
   }
 
-  private async annulla(guasto: Guasto) {
+  private async annulla() {
     const utente = this.utente!
     async function chiede() {
       await utente.tocca('BtnMore')
@@ -132,14 +156,36 @@ export class Scrittura {
     }
     // A second one on the same day may be another thing to the server: the next one meets none.
     if (!(await chiede())) return this.chiudi()
-    this.guasta(guasto, false)
-    await utente.tocca('Si')
+    this.guasta(false)
+    await utente.accetta()
     await utente.rete.rilascia()
     const detto = await utente.legge()
-    if (guasto.daRipetere) {
+    if (this.guasto.daRipetere) {
       this.deveRipetere('annulled', detto)
       if (await chiede()) await utente.legge()
     }
-    await this.controlla('annulled', detto, guasto)
+    await this.controlla('annulled', detto)
+  }
+}
+
+/** Writes, saves and annuls on a page while the decisive request fails. */
+export async function provaScrittura(pagina: PaginaDaAprire, { task, skip }: TestContext) {
+  const errori = () => task.result?.errors?.length ?? 0
+  const scrittura = new Scrittura(pagina)
+  try {
+    for (const guasto of [NESSUNO, ...GUASTI]) {
+      if (!(await scrittura.pronta())) {
+        expect(scrittura.conRegistrazioni, 'registrations that nobody may write').toBe(false)
+        skip('there is nothing to write')
+      }
+      const prima = errori()
+      await scrittura.prova(guasto)
+      if (errori() === prima) continue
+      // Without an undisturbed one there is nothing to compare with; after any other the next begins anew.
+      if (guasto === NESSUNO) return
+      await scrittura.chiudi()
+    }
+  } finally {
+    await scrittura.chiudi()
   }
 }

@@ -1,0 +1,112 @@
+/** A control: something to write into, or one of the answers to choose from. */
+interface Controllo {
+  elemento: HTMLInputElement
+  scelta: boolean
+  /** What it holds. */
+  tenuto: string
+}
+
+/** The frame of a field, or of several. */
+interface Cornice {
+  obbligatoria: boolean
+  campi: Campo[]
+}
+
+/** A field of a form. */
+export interface Campo {
+  nome: string
+  cornice: Cornice
+  /** It can be written into. */
+  aperto: boolean
+  controlli: Controllo[]
+}
+
+/** Where an element stands, and what holds for all that is in it. */
+interface Posto {
+  nome: string
+  nascosto: boolean
+  fermo: boolean
+  modulo: boolean
+  finestra?: HTMLElement
+  cornice?: Cornice
+}
+
+const DA_SCRIVERE = new Set(['INPUT', 'SELECT', 'TEXTAREA'])
+const SCELTE = new Set<string | null>(['radio', 'checkbox'])
+const FERMI = ['inert', 'disabled', 'readonly']
+
+/** What is on screen at a moment, as a person sees it. */
+export class Schermata {
+  /** The page line by line: its texts and buttons, and what its fields hold. What can't be used says so. */
+  readonly righe: string[] = []
+  /** The fields of the forms, also those of a tab that is not open. */
+  readonly campi: Campo[] = []
+  /** The window on top of the page. */
+  finestra?: HTMLElement
+  private readonly pulsanti: { elemento: HTMLElement; finestra?: HTMLElement }[] = []
+
+  constructor(pagina: Node) {
+    this.scendi(pagina, { nome: '', nascosto: false, fermo: false, modulo: false })
+  }
+
+  /** What the forms hold, field by field. */
+  get valori() {
+    return this.campi.map(({ nome, controlli }) => `${nome} = ${controlli.map(({ tenuto }) => tenuto).join(' ')}`)
+  }
+
+  /** A button by its name or its text, if a finger can reach it. */
+  pulsante(quale: string) {
+    return this.pulsanti.find(
+      ({ elemento, finestra }) =>
+        finestra === this.finestra && (elemento.dataset.ref === quale || elemento.textContent.trim() === quale),
+    )?.elemento
+  }
+
+  private scendi(padre: Node, posto: Posto) {
+    for (let nodo = padre.firstChild; nodo; nodo = nodo.nextSibling) {
+      if (nodo instanceof HTMLElement) this.guarda(nodo, { ...posto })
+      else if (nodo.nodeType === Node.TEXT_NODE && !posto.nascosto && nodo.textContent!.trim())
+        this.righe.push(nodo.textContent!.trim())
+    }
+  }
+
+  private guarda(e: HTMLElement, posto: Posto) {
+    posto.nome = e.getAttribute('data-ref') ?? posto.nome
+    posto.nascosto ||= e.hasAttribute('hidden') || Boolean(e.getAttribute('style')?.includes('display: none'))
+    posto.fermo ||= FERMI.some((stato) => e.hasAttribute(stato))
+    posto.modulo ||= e.tagName === 'FORM'
+    if (e.tagName === 'DIALOG') {
+      if (!e.hasAttribute('open')) return
+      this.finestra = posto.finestra = e
+    }
+    if (e.classList.contains('campo')) posto.cornice = { obbligatoria: false, campi: [] }
+    if (posto.cornice && (e.className === 'obbligo' || e.getAttribute('aria-required') === 'true'))
+      posto.cornice.obbligatoria = true
+
+    const scelta = SCELTE.has(e.getAttribute('role'))
+    if (scelta || DA_SCRIVERE.has(e.tagName)) this.controllo(e as HTMLInputElement, scelta, posto)
+    else if (e.tagName === 'BUTTON') this.descrivi(e, posto)
+    if (e.tagName === 'BUTTON' && !posto.nascosto && !posto.fermo) this.pulsanti.push({ elemento: e, finestra: posto.finestra })
+    if (e.tagName !== 'SELECT') this.scendi(e, posto)
+  }
+
+  private controllo(elemento: HTMLInputElement, scelta: boolean, posto: Posto) {
+    const tenuto = scelta ? (elemento.getAttribute('aria-checked') === 'true' ? 'x' : '') : elemento.value
+    this.descrivi(elemento, posto, `= ${tenuto}`)
+    const { cornice, nome, fermo, modulo } = posto
+    if (!cornice || !modulo) return
+    let campo = cornice.campi.find((c) => c.nome === nome)
+    if (!campo) {
+      campo = { nome, cornice, aperto: false, controlli: [] }
+      cornice.campi.push(campo)
+      this.campi.push(campo)
+    }
+    campo.aperto ||= !fermo
+    campo.controlli.push({ elemento, scelta, tenuto })
+  }
+
+  private descrivi(e: HTMLElement, { nome, nascosto, fermo }: Posto, tenuto?: string) {
+    if (nascosto) return
+    this.righe.push([nome, e.getAttribute('aria-label'), tenuto, fermo && '(fermo)'].filter(Boolean).join(' '))
+  }
+}
