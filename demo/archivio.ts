@@ -146,7 +146,11 @@ export class Archivio {
     const campi = tipoTestata ? `#${this.di} @data` : `#${this.di}`
     const tutti: Record<Verbo, Servizio> = {
       get: get('#id', ({ id }) => [this.leggi(this.trova(id))]),
-      list: get(`#${this.di}`, (_, { query }) => this.elenco(Number(query.get(this.di))).map(this.leggi)),
+      list: get(`#${this.di}`, (_, { query, sessione }) =>
+        this.filtra(this.elenco(Number(query.get(this.di))), query)
+          .filter((r) => query.get('me') !== 'T' || r.compilatore === sessione.operatore.id)
+          .map(this.leggi),
+      ),
       new: scrive(json(campi, (_, chiamata) => this.crea(chiamata))),
       update: scrive(json(`#id ${campi}`, (_, chiamata) => this.modifica(chiamata))),
       save: scrive(json(`#id? ${campi}`, (p, chiamata) => (Number(p.id) > 0 ? this.modifica(chiamata) : this.crea(chiamata)))),

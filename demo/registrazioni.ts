@@ -37,7 +37,7 @@ export interface TipoRegistrazione {
     campi: (caso: Caso, quando: Date, chi: number, sottoTipo: string) => Campi
     tra?: (chi: number) => [dal: string, al?: unknown]
   }
-  /** Which ones the header's filter lets through, by the fields that the screen adds to it. */
+  /** Which ones the header's filter or the list lets through, by the fields that the screen adds to the query. */
   filtra?: (registrazione: Registrazione, query: URLSearchParams) => boolean
   /** What the server works out by itself whenever it is read. */
   calcola?: (registrazione: Registrazione) => Campi

@@ -119,6 +119,7 @@ class Scrittura {
     const { rete } = utente
     vi.setSystemTime(new Date(2026, 2, 10, ++this.ora))
     await utente.tocca('BtnNuovo')
+    if (!utente.campi.length) salta('what is new is written on a page of its own')
     await compila(utente, PER_SALVARE[this.pagina.zelConfig.percorsoVideata])
     const { valori } = utente.vede()
     rete.scritte = []

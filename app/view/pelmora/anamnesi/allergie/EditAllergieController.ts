@@ -1,0 +1,180 @@
+import { leggiData } from '@/data/date'
+import { ZelRootServer } from '@/data/http'
+import { data, numero, leggiRecord, testo, type RecordDi } from '@/data/RecordStore'
+import { dmyIsGreater } from '@/std/date'
+import { msgShowError } from '@/std/messaggi'
+import { oggi } from '@/std/oggi'
+import { idOperatore } from '@/std/operatore'
+import { salvaRecord } from '@/std/salvataggio'
+import { bloccando } from '@/std/attesa'
+import { getServerTime } from '@/std/servizi'
+import { CATEGORIE, leggiAllergie, SERVIZIO_ALLERGIE, type Allergia, type Categoria } from '@/view/zel-utils/allergie/Allergia'
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import type { PrincipioAttivo, RigaAtc } from '@/view/zel-utils/prontuario/prontuario'
+import { NUOVO } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
+
+const allergia = {
+  id: numero,
+  idTipo: testo,
+  idCategoria: testo,
+  codice: testo,
+  aic: testo,
+  /** The allergen's name, for what is not chosen from a list. */
+  _tmp_allergene: testo,
+  dal: data,
+  al: data,
+  note: testo,
+}
+type RecordAllergia = RecordDi<typeof allergia>
+
+export interface BagAllergia extends BagVideata {
+  /** The allergy to show; without one a new one is written. */
+  record?: Allergia
+}
+
+const TIPI = [
+  { html: 'Allergia', zelInputValue: 'A' },
+  { html: 'Intolleranza', zelInputValue: 'I' },
+]
+const NESSUNA_ALLERGIA = { html: 'Nessuna allergia nota', zelInputValue: 'X' }
+const NESSUNA_INTOLLERANZA = { html: 'Nessuna intolleranza nota', zelInputValue: 'Y' }
+
+/** Drugs come from elsewhere: they are shown, not chosen. */
+const DA_SCEGLIERE = ['G', 'S', 'P', 'A'] as const
+export const CATEGORIE_NUOVE = DA_SCEGLIERE.map((codice) => ({ html: CATEGORIE[codice].nome, zelInputValue: codice }))
+
+/** Writes an allergy or intolerance, or ends one that was written before: nothing else of it ever changes. */
+export class EditAllergieController extends ControllerVideata<RecordAllergia, BagAllergia> {
+  override record = this.recordIniziale
+  prontuario: 'G' | 'P' | null = null
+  /** The current ones, once they have all been read. */
+  private attuali: readonly Allergia[] | null = null
+  /** The moment of the first save: should its answer be lost, the registration is known by it. */
+  private quando: Date | null = null
+  private incerta = false
+
+  private get recordIniziale() {
+    const { record } = this.zelConfig
+    if (!record) return leggiRecord(allergia)
+    const { idCategoria, codice, descrizione } = record
+    const _tmp_allergene = idCategoria === 'G' && codice ? `${codice} - ${descrizione}` : descrizione
+    return leggiRecord(allergia, { ...record, _tmp_allergene })
+  }
+
+  // ---- What is so at this moment ----
+
+  get nuova() {
+    return !this.zelConfig.record
+  }
+  /** Its end is all that can still be told of a registration, once. */
+  get fineModificabile() {
+    return this.nuova || !this.zelConfig.record?.al
+  }
+  override get bloccato() {
+    return !this.scrivibile
+  }
+  /** That nothing is known can only be said when nothing is there: whoever couldn't read it can't tell. */
+  get tipi() {
+    const { record } = this.zelConfig
+    if (record) return [...TIPI, NESSUNA_ALLERGIA, NESSUNA_INTOLLERANZA].filter((tipo) => tipo.zelInputValue === record.idTipo)
+    const nessuna = (...tipi: string[]) => this.attuali && !this.attuali.some(({ idTipo }) => tipi.includes(idTipo))
+    return [...TIPI, ...(nessuna('A', 'X') ? [NESSUNA_ALLERGIA] : []), ...(nessuna('I', 'Y') ? [NESSUNA_INTOLLERANZA] : [])]
+  }
+  get conAllergene() {
+    return ['A', 'I'].includes(this.record.idTipo ?? '')
+  }
+  get categoria() {
+    const { idCategoria } = this.record
+    return idCategoria ? CATEGORIE[idCategoria as Categoria] : undefined
+  }
+
+  override get pulsanti(): PulsanteFloating[] {
+    if (!this.dirty) return []
+    return [
+      { id: 'BtnConferma', icona: 'conferma', etichetta: 'Conferma', comando: () => void this.salvaForm() },
+      { id: 'BtnRipristina', icona: 'ripristina', etichetta: 'Ripristina', comando: () => this.pagina.chiudi() },
+    ]
+  }
+
+  // ---- Life ----
+
+  override init() {
+    void super.init()
+    this.riempi(this.record)
+    if (this.nuova) void this.aParte('allergie già note', () => this.leggiAttuali())
+  }
+
+  private async leggiAttuali() {
+    this.attuali = await leggiAllergie({ idRicovero: this.ospite?.idRicovero })
+  }
+
+  override suCambio(campo: string) {
+    const { record } = this
+    // The code belongs to its category, and the category to an allergen.
+    if (campo === 'idTipo' && !this.conAllergene) record.idCategoria = record.codice = record._tmp_allergene = null
+    if (campo === 'idCategoria') record.codice = record._tmp_allergene = null
+    if ((campo === 'dal' || campo === 'al') && !this.periodoValido) {
+      record[campo] = null
+      msgShowError('', 'Data non valida')
+    }
+  }
+
+  private get periodoValido() {
+    const { dal, al } = this.record
+    return ![dal, al].some((giorno) => giorno && dmyIsGreater(giorno, oggi())) && !(dal && al && dmyIsGreater(dal, al))
+  }
+
+  selectGruppoATC({ id, descrizione }: RigaAtc) {
+    Object.assign(this.record, { codice: id, _tmp_allergene: `${id} - ${descrizione}` })
+    this.prontuario = null
+  }
+  selectPAttivo({ codice, valore }: PrincipioAttivo) {
+    Object.assign(this.record, { codice: String(codice), _tmp_allergene: valore })
+    this.prontuario = null
+  }
+
+  salvaForm() {
+    return this.esegui(async () => {
+      if (!this.campiValidi()) return
+      if (await this.salva()) this.pagina.chiudi()
+    })
+  }
+
+  private async salva() {
+    const { record } = this.zelConfig
+    const data = leggiData(record?.data) ?? (this.quando ??= await bloccando(getServerTime))
+    data.setSeconds(0, 0)
+    if (this.incerta && (await bloccando(() => this.ritrova(data)))) return true
+    const { _tmp_allergene, id, aic, ...campi } = this.record
+    const corpo = {
+      ...campi,
+      // Whoever updates a registration names it by a text.
+      id: record ? String(id) : NUOVO,
+      ...(campi.idCategoria === 'F' && { aic }),
+      data,
+      compilatore: idOperatore(),
+      idRicovero: this.ospite!.idRicovero,
+    }
+    const verbo = record ? 'update' : 'new'
+    const busta = await salvaRecord(`${ZelRootServer}${SERVIZIO_ALLERGIE}/${verbo}`, corpo)
+    this.incerta = busta === null && !record
+    return Boolean(busta)
+  }
+
+  /** A save without an answer may have been done: the same registration of that minute, which wasn't there before. */
+  private async ritrova(data: Date) {
+    const { idTipo, codice } = this.record
+    const note = new Set(this.attuali?.map(({ id }) => id))
+    const adesso = await leggiAllergie({ idRicovero: this.ospite!.idRicovero, attuali: 'F' })
+    return adesso.some(
+      (altra) =>
+        !note.has(altra.id) &&
+        altra.compilatore === idOperatore() &&
+        leggiData(altra.data)?.getTime() === data.getTime() &&
+        altra.idTipo === idTipo &&
+        (altra.codice ?? null) === codice,
+    )
+  }
+}

@@ -1,0 +1,51 @@
+import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { traduci } from '@/std/traduci'
+import type { NomeIcona } from '@/view/zel-utils/icone'
+
+/** What a resident reacts to, or that nothing of the kind is known. */
+export interface Allergia {
+  id: number
+  data: string
+  descrizione: string
+  /** "A" allergy, "I" intolerance, "X" no known allergy, "Y" no known intolerance. */
+  idTipo: 'A' | 'I' | 'X' | 'Y'
+  idCategoria: Categoria | '' | null
+  /** The allergen's code within its category. */
+  codice: string | null
+  /** A drug's code in the catalogue. */
+  aic: string | null
+  note: string | null
+  dal: string | null
+  /** It ended here, and belongs to the history. */
+  al: string | null
+  compilatore: number
+  compilatoreNominativo: string
+  compilatoreFigProf: string
+  deletedData: string | null
+  /** "B" marks the description. */
+  tipo?: string | null
+}
+
+export const CATEGORIE = {
+  G: { nome: 'Gruppo ATC', icona: 'gruppoAtc' },
+  S: { nome: 'Sostanza', icona: 'sostanza' },
+  P: { nome: 'Principio attivo', icona: 'miscela' },
+  A: { nome: 'Alimento', icona: 'pasto' },
+  F: { nome: 'Farmaco', icona: 'compressa' },
+} as const satisfies Record<string, { nome: string; icona: NomeIcona }>
+export type Categoria = keyof typeof CATEGORIE
+
+export const SERVIZIO_ALLERGIE = '/zel/qim/vz/ws/terapie/allergie'
+
+/** A resident's allergies and intolerances: the current ones, unless the parameters ask for more. */
+export async function leggiAllergie(parametri: Parametri): Promise<Allergia[]> {
+  const allergie = await leggi<Allergia[] | null>(`${ZelRootServer}${SERVIZIO_ALLERGIE}/getlist`, {
+    attuali: 'T',
+    escludiAnnullate: 'T',
+    ...parametri,
+  })
+  return (allergie ?? []).map((allergia) => ({ ...allergia, descrizione: traduci(allergia.descrizione) }))
+}
+
+/** The group that a registration stands in; both kinds of "none known" stand with what they deny. */
+export const gruppoAllergia = ({ idTipo }: Allergia) => ('AX'.includes(idTipo) ? 'Allergia' : 'Intolleranza')

@@ -1,0 +1,43 @@
+import { watch, type Ref } from 'vue'
+
+export interface PrincipioAttivo {
+  codice: string | number
+  valore: string
+}
+
+/** The catalogue is searched from the third character on, and once the user pauses; an emptied field counts as well. */
+export function cercaDaTre(testo: Ref<string>, cerca: (scritto: string) => void) {
+  let pausa: ReturnType<typeof setTimeout> | undefined
+  watch(testo, (scritto) => {
+    clearTimeout(pausa)
+    if (!scritto) cerca('')
+    else if (scritto.length >= 3) pausa = setTimeout(() => cerca(scritto), 300)
+  })
+}
+
+/** A group of the drug catalogue, as the service nests them. */
+interface GruppoAtc {
+  /** The ATC code. */
+  id: string
+  text: string
+  descrizione: string
+  children?: readonly GruppoAtc[] | null
+}
+
+/** A group as a row; any of them can be chosen, at any level. */
+export interface RigaAtc extends Omit<GruppoAtc, 'children'> {
+  padre?: RigaAtc
+  livello: number
+  conSottogruppi: boolean
+}
+
+/** The tree as one list, each group followed by what is in it. */
+export const righeAtc = (gruppi: readonly GruppoAtc[] | null, padre?: RigaAtc): RigaAtc[] =>
+  (gruppi ?? []).flatMap(({ children, ...gruppo }) => {
+    const riga = { ...gruppo, padre, livello: padre ? padre.livello + 1 : 0, conSottogruppi: Boolean(children?.length) }
+    return [riga, ...righeAtc(children ?? [], riga)]
+  })
+
+/** A group shows when all that it lies in are open. */
+export const inVista = ({ padre }: RigaAtc, aperti: ReadonlySet<string>): boolean =>
+  !padre || (aperti.has(padre.id) && inVista(padre, aperti))
