@@ -113,13 +113,14 @@ class Scrittura {
     this.attendi(differenze(atteso.righe, righe), `the page once it is ${esito}`).toEqual([])
   }
 
+  /** False when what is new is written on a page of its own. */
   async prova(guasto: Guasto) {
     this.guasto = guasto
     const utente = this.utente!
     const { rete } = utente
     vi.setSystemTime(new Date(2026, 2, 10, ++this.ora))
     await utente.tocca('BtnNuovo')
-    if (!utente.campi.length) salta('what is new is written on a page of its own')
+    if (!utente.vede().campi.length) return false
     await compila(utente, PER_SALVARE[this.pagina.zelConfig.percorsoVideata])
     const { valori } = utente.vede()
     rete.scritte = []
@@ -145,6 +146,7 @@ class Scrittura {
     this.attendi(create, 'for whom something was created').toEqual([this.ospite])
     await this.controlla('saved', detto)
     await this.annulla()
+    return true
   }
 
   private async annulla() {
@@ -180,7 +182,7 @@ export async function provaScrittura(pagina: PaginaDaAprire, { task, skip }: Tes
         skip('there is nothing to write')
       }
       const prima = errori()
-      await scrittura.prova(guasto)
+      if (!(await scrittura.prova(guasto))) skip('what is new is written on a page of its own')
       if (errori() === prima) continue
       // Without an undisturbed one there is nothing to compare with; after any other the next begins anew.
       if (guasto === NESSUNO) return

@@ -67,7 +67,7 @@ export default ({ archivi, risposte, adesso }: Struttura): Argomento => {
     () => ({ idTipo: 'I', idCategoria: 'A', ...voce(10, 1), chiusa: true }),
     () => ({ idTipo: 'A', idCategoria: 'S', ...voce(20, 1), annullata: true }),
   ]
-  const NESSUNA = { idTipo: 'X', idCategoria: '', codice: null, descrizione: 'Nessuna allergia nota' }
+  const NESSUNA: Campi = { idTipo: 'X', idCategoria: '', codice: null, descrizione: 'Nessuna allergia nota' }
   const usate = new Map<number, number>()
 
   function allergia(caso: Caso, quando: Date, chi: number): Campi {
