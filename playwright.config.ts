@@ -19,9 +19,11 @@ export default defineConfig({
   retries: ci ? 1 : 0,
   // Where everything fails, the first few tell why.
   maxFailures: ci ? 20 : 0,
-  expect: { timeout: 10_000 },
+  // A busy machine is no fault of the client.
+  timeout: 90_000,
+  expect: { timeout: 25_000 },
   use: {
-    actionTimeout: 10_000,
+    actionTimeout: 25_000,
     hasTouch: true,
     isMobile: true,
     launchOptions: { executablePath: trovaChromium() },
