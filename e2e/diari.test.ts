@@ -2,12 +2,8 @@ import type { Page } from '@playwright/test'
 import { entra, expect, test } from './fixture'
 
 const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
-const rispondi = (page: Page, testo: string, risposta = 'OK') =>
-  page.getByRole('dialog').filter({ hasText: testo }).getByRole('button', { name: risposta, exact: true }).click()
 
-test('a diary is made of ready sentences and options, found again, annulled, and written anew from what it said', async ({
-  page,
-}) => {
+test('a diary is made of ready sentences and options, and found again by them', async ({ page }) => {
   await entra(page, 'infermiera')
   await page.getByRole('button', { name: 'Fascicolo' }).click()
   // Has arrived today: nobody has written about him yet.
@@ -31,7 +27,7 @@ test('a diary is made of ready sentences and options, found again, annulled, and
   await expect(testo).toHaveValue('Conosce il reparto\nPartecipa volentieri al laboratorio di cucina.\n')
 
   await pulsante(page, 'Conferma').click()
-  await rispondi(page, 'Compilare i campi obbligatori')
+  await page.getByRole('dialog').filter({ hasText: 'Compilare i campi obbligatori' }).getByRole('button', { name: 'OK' }).click()
   await opzioni.getByLabel('Tipologia').selectOption('Uscita')
   await pulsante(page, 'AVANTI').click()
   await pulsante(page, 'Conferma').click()
@@ -48,16 +44,4 @@ test('a diary is made of ready sentences and options, found again, annulled, and
   await expect(opzioni.getByRole('radio', { name: 'Pomeriggio' })).toBeChecked()
   await expect(opzioni.getByLabel('Patologie').locator('option:checked')).toHaveText('Scompenso cardiaco')
   await pulsante(page, 'AVANTI').click()
-
-  await pulsante(page, 'Altre azioni').click()
-  await pulsante(page, 'Annulla registrazione').click()
-  await rispondi(page, 'Annullare il record selezionato?', 'Si')
-  await expect(testo).not.toBeEditable()
-  await pulsante(page, 'Altre azioni').click()
-  await pulsante(page, 'Copia').click()
-  await testo.fill('Conosce già il reparto')
-  await pulsante(page, 'Conferma').click()
-  await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
-  await expect(testo).toHaveValue('Conosce già il reparto')
-  await expect(page.getByText('Evento da evidenziare')).toBeVisible()
 })

@@ -94,6 +94,16 @@ test('one written from a recorded activity belongs to it, and is read there at o
   expect(controllerMenu.readDiary).toHaveBeenCalledOnce()
 })
 
+test('only one that was annulled is written anew from what it said', async () => {
+  const { schermo, chieste } = await apri(ASSISTENZIALE)
+  expect(schermo.copiabile).toBe(false)
+  while (schermo.blocco?.tipo !== 'DEL') await schermo.naviga('destra')
+  const { note } = schermo.record
+  schermo.copia()
+  await conferma(schermo)
+  expect(chieste('diari/new')[0]!.corpo).toMatchObject({ id: -9999, note })
+})
+
 // ---- What keeps one from being saved ----
 
 const MANDATO = { 'consegne/getStatoConsegnaByRiferimento': () => ({ success: true, data: { idConsegna: 5, letta: false } }) }
