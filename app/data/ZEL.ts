@@ -3,11 +3,13 @@ import { reactive } from 'vue'
 export type Permesso = 'S' | 'L' | 'N'
 
 export interface Operatore {
+  /** Names the operator as the compiler of registrations. */
   id: number
   /** Code of the professional figure. */
   tipo: string
   descr: string
   figuraProfessionale: string
+  /** A code that no registration carries. */
   compilatore: number
   amministratore: 'T' | 'F'
 }

@@ -62,10 +62,10 @@ test.each([
 })
 
 test.each([
-  ['S', 70, true],
-  ['S', 7, false],
-  ['A', 70, false],
-  ['M', 70, false],
+  ['S', 7, true],
+  ['S', 70, false],
+  ['A', 7, false],
+  ['M', 7, false],
 ])('validating a registration of lock value %s compiled by %i: %s', (valore, compilatore, atteso) => {
   expect(puoConvalidare({ tipoBlocco: blocco(valore), compilatore }, io)).toBe(atteso)
 })

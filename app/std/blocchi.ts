@@ -64,5 +64,5 @@ export const puoAnnullare = (registrazione: Registrazione, chi = operatore()) =>
 /** Whether an operator with permission to write may also validate the registration by hand. */
 export function puoConvalidare(registrazione: Registrazione, chi = operatore()) {
   const blocco = qimGetBlocchi(registrazione.tipoBlocco)
-  return blocco?.tipo !== 'DEL' && blocco?.valore !== 'M' && abilitato(registrazione, chi?.compilatore)
+  return blocco?.tipo !== 'DEL' && blocco?.valore !== 'M' && abilitato(registrazione, chi?.id)
 }

@@ -4,7 +4,8 @@ import { OPERATORI, type Operatore } from '../operatori'
 const leggi = (operatore?: Operatore) => {
   if (!operatore) throw new Rifiuto('Operatore inesistente')
   const { id, tipo, descr, figuraProfessionale } = operatore
-  return { id, tipo, descr, figuraProfessionale, compilatore: id, amministratore: tipo === 'C' ? 'T' : 'F' }
+  // Its code as a compiler is another one than the id, by which registrations name who wrote them.
+  return { id, tipo, descr, figuraProfessionale, compilatore: id + 400, amministratore: tipo === 'C' ? 'T' : 'F' }
 }
 
 /** The staff. */

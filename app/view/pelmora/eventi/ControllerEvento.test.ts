@@ -108,6 +108,30 @@ test.each([
   expect(Object.keys(corpo).filter((campo) => campo.startsWith('_tmp'))).toEqual([])
 })
 
+test.each([
+  ['later today', new Date(2026, 2, 10), '10:45', true],
+  ['tomorrow', new Date(2026, 2, 11), '08:00', true],
+  ['just now', new Date(2026, 2, 10), '10:15', false],
+])('a catheter placed %s', async (_, dataPosizionamento, ora, futuro) => {
+  const { c, chieste } = await apri(undefined, { [`${SERVIZI}/count`]: risponde({ valore: '0' }) })
+  await vi.waitFor(() => expect(c.puoNuovo).toBe(true))
+  await c.nuovo()
+  Object.assign(c.record, COMPILATO, { inSitu: 'F', dataPosizionamento, _tmp_oraPosizionamento: ora })
+  await conferma(c)
+  expect(messaggi.scatola?.righe[0]?.testo === 'Il posizionamento è nel futuro').toBe(futuro)
+  expect(chieste(`${SERVIZI}/new`)).toHaveLength(futuro ? 0 : 1)
+})
+
+test('the day of the latest entry is asked for again before a catheter is removed', async () => {
+  let ultima: () => unknown = () => ({ success: false })
+  const { c } = await apri({}, { [`${SERVIZI}/ctrldata`]: () => ultima() })
+  await vi.waitFor(() => expect(c.mancanze).toContain('ultima voce'))
+  ultima = risponde('2026-01-02T07:00:00')
+  c.record.dataRimozione = new Date(2026, 0, 3)
+  await conferma(c)
+  expect([FormattaData(c.chiusuraMin), c.mancanze]).toEqual(['02/01/2026', ''])
+})
+
 test('the colleague who removes a catheter closes it, and New comes back', async () => {
   const { c, chieste } = await apri()
   expect(c).toMatchObject({ bloccato: true, modificaTerzi: true, puoNuovo: false })

@@ -1,15 +1,17 @@
-import { watch } from 'vue'
+import { nextTick, watch } from 'vue'
 import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer } from '@/data/http'
 import { data, siNo, type Campo } from '@/data/RecordStore'
 import { ZEL, type Operatore, type Ospite } from '@/data/ZEL'
 import { dmyIsGreater, FormattaData, FormattaOra, sommaDataOra } from '@/std/date'
-import { mostraErrore } from '@/std/messaggi'
+import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { BagGriglia, Griglia } from './Griglia'
+
+const ULTIMA_VOCE = 'ultima voce'
 
 /** The fields of an event that begins with placing something, unless it was in place before the admission. */
 export const posizionamento = {
@@ -67,15 +69,13 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
     await super.init()
   }
 
-  private async contaInCorso({ idRicovero }: Ospite) {
-    try {
+  private contaInCorso({ idRicovero }: Ospite) {
+    return this.aParte('eventi in corso', () => {
       const lettura = leggi<{ valore: string } | null>(`${ZelRootServer}${this.servizi}/count`, { idRicovero })
-      await this.ultimoConteggio(lettura, (conto) => {
+      return this.ultimoConteggio(lettura, (conto) => {
         if (conto) this.nuovoConsentito = !(parseInt(conto.valore, 10) > 0)
       })
-    } catch (errore) {
-      mostraErrore(errore)
-    }
+    })
   }
 
   // What was counted before says nothing of another resident, nor of what has just been saved.
@@ -98,8 +98,8 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
   }
 
   override aRecord(record: T): object {
-    const { giorno, operatore, quando } = this.campiChiusura
-    const fine = record.id === null ? null : (record as Record<string, unknown>)[giorno]
+    const { operatore, quando } = this.campiChiusura
+    const fine = record.id === null ? null : this.fine(record)
     return {
       ...record,
       compilatore: this.registrazione?.compilatore ?? idOperatore(),
@@ -107,13 +107,19 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
       ...('codOspite' in record && { codEnte: ZEL.parametriGenerali.codEnte }),
       ...('inSitu' in record && { dataPosizionamento: this.posizionatoIl }),
       ...(operatore && { [operatore]: fine ? idOperatore() : null }),
-      ...(quando && { [quando]: fine ? this.chiusoIl(fine as Date) : null }),
+      ...(quando && { [quando]: fine ? this.chiusoIl(fine) : null }),
     }
   }
 
-  override verificaCampiForm() {
+  override async verificaCampiForm() {
     if (this.registrazione?.schedaConvertita === 'T') return true
-    return (!this.nominaMancanti || this.campiCompilati()) && super.verificaCampiForm()
+    if (this.fine()) {
+      // It tells the first day on which the event may end.
+      await this.serve(ULTIMA_VOCE)
+      await nextTick()
+    }
+    if ((this.nominaMancanti && !this.campiCompilati()) || !(await super.verificaCampiForm())) return false
+    return this.bloccato || !this.posizionamentoFuturo || this.errori('Il posizionamento è nel futuro')
   }
 
   // ---- Its first and its last day ----
@@ -129,6 +135,15 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
     return inSitu !== 'T' && dataPosizionamento ? sommaDataOra(dataPosizionamento, _tmp_oraPosizionamento) : null
   }
 
+  private get posizionamentoFuturo() {
+    return this.posizionatoIl !== null && this.posizionatoIl > adesso()
+  }
+
+  /** Its last day, once it has one. */
+  private fine(record = this.record) {
+    return (record as Record<string, unknown>)[this.campiChiusura.giorno] as Date | null
+  }
+
   /** The first day on which it may end. */
   get chiusuraMin() {
     const inizio = this.posizionatoIl ?? this.dataOra?.giorno ?? leggiData(this.registrazione?.data)
@@ -136,38 +151,28 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
   }
 
   override dopoCarico() {
-    void this.leggiUltimaVoce()
-    void this.leggiChiusura()
+    this.ultimaVoce = null
+    this.chiusura = null
+    void this.aParte(ULTIMA_VOCE, () => this.leggiUltimaVoce())
+    void this.aParte('chi ha chiuso l’evento', () => this.leggiChiusura())
   }
 
   private async leggiUltimaVoce() {
-    this.ultimaVoce = null
     const { registrazione } = this
     if (!registrazione || !this.finoAllUltimaVoce) return
-    const ultima = await leggi(`${ZelRootServer}${this.servizi}/ctrldata`, { id: registrazione.id }).catch(() => null)
+    const ultima = await leggi(`${ZelRootServer}${this.servizi}/ctrldata`, { id: registrazione.id })
     if (registrazione === this.registrazione) this.ultimaVoce = leggiData(ultima)
   }
 
   private async leggiChiusura() {
-    this.chiusura = null
     const { registrazione, blocco } = this
     const { giorno, operatore, quando } = this.campiChiusura
-    if (
-      !operatore ||
-      !quando ||
-      !registrazione?.[giorno] ||
-      !registrazione[operatore] ||
-      !['C', 'P'].includes(blocco?.valore ?? '')
-    )
-      return
-    try {
-      const id = registrazione[operatore] as number
-      const chi = await leggi<Operatore | null>(`${ZelRootServer}/zel/qim/vz/ws/teanapers/get`, { id })
-      if (!chi || registrazione !== this.registrazione) return
-      this.chiusura = { il: FormattaData(registrazione[quando] as string), da: `${chi.descr}(${chi.figuraProfessionale})` }
-    } catch (errore) {
-      mostraErrore(errore)
-    }
+    if (!operatore || !quando || !registrazione?.[giorno] || !['C', 'P'].includes(blocco?.valore ?? '')) return
+    const id = registrazione[operatore] as number | null
+    if (!id) return
+    const chi = await leggi<Operatore | null>(`${ZelRootServer}/zel/qim/vz/ws/teanapers/get`, { id })
+    if (!chi || registrazione !== this.registrazione) return
+    this.chiusura = { il: FormattaData(registrazione[quando] as string), da: `${chi.descr}(${chi.figuraProfessionale})` }
   }
 
   /** Opens one of its lists, which keeps to the registration and to the rights of this moment. */
@@ -186,7 +191,8 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
         titolo: griglia.nome,
         campi: Object.fromEntries(campi.map(([nome, { campo }]) => [nome, campo === 'SceltaMultipla' ? '' : null])),
         legami: { idTe: registrazione.id, idRicovero: ospite.idRicovero },
-        giornoMin: posizionatoIl,
+        // A mistyped one, saved elsewhere, must not keep today's entries out.
+        giornoMin: this.posizionamentoFuturo ? null : posizionatoIl,
         dopo: 'inSitu' in this.record ? (posizionatoIl ?? leggiData(registrazione.data)) : null,
       },
     }
