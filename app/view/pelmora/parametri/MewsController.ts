@@ -1,7 +1,7 @@
 import { leggi, ZelRootServer } from '@/data/http'
 import { FormattaData } from '@/std/date'
-import { mostraErrore } from '@/std/messaggi'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { Letture } from '@/view/zel-utils/registrazione/Letture'
 import type { RegistrazioneMews } from './mews'
 
 export interface BagMews {
@@ -12,22 +12,20 @@ export interface BagMews {
 
 /** A resident's MEWS scores, one at a time. */
 export class MewsController extends ZELViewController<BagMews> {
+  readonly letture = new Letture()
   /** Nothing as long as they are on their way. */
   registrazioni: readonly RegistrazioneMews[] | null = null
   scelta: number | null = null
 
-  override async init() {
+  override init() {
+    return this.letture.aParte('punteggi MEWS', () => this.carica())
+  }
+
+  private async carica() {
     const { idRicovero, idParams } = this.zelConfig
-    try {
-      this.registrazioni =
-        (await leggi<RegistrazioneMews[] | null>(`${ZelRootServer}/zel/qim/vz/ws/parametri/mews/list`, {
-          idRicovero,
-          tipo: 'M',
-        })) ?? []
-      this.scelta = this.registrazioni.find(({ progrVisite }) => progrVisite === idParams)?.id ?? null
-    } catch (errore) {
-      mostraErrore(errore)
-    }
+    const servizio = `${ZelRootServer}/zel/qim/vz/ws/parametri/mews/list`
+    this.registrazioni = (await leggi<RegistrazioneMews[] | null>(servizio, { idRicovero, tipo: 'M' })) ?? []
+    this.scelta = this.registrazioni.find(({ progrVisite }) => progrVisite === idParams)?.id ?? null
   }
 
   get scelte() {

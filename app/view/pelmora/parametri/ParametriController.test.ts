@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { SenzaRisposta } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import { apriVideata, conferma } from '@demo/schermo'
@@ -76,7 +77,7 @@ test.each([
 })
 
 test('the BMI is asked for once weight or height have changed, and saved with them', async () => {
-  const { c, chieste } = await apri({ peso: 70, altezza: 170 }, { [`${VISITE}/bmi`]: risponde(27.68) })
+  const { c, chieste } = await apri({ peso: 70, altezza: 170 }, { [`${VISITE}/bmi`]: risponde(27.681660899653977) })
   await c.lasciato('peso')
   expect([chieste(`${VISITE}/bmi`).length, c.dirty]).toEqual([0, false])
 
@@ -87,8 +88,22 @@ test('the BMI is asked for once weight or height have changed, and saved with th
   expect(chieste(`${VISITE}/update`)[0]!.corpo).toMatchObject({ peso: 80, bmi: 27.68 })
 })
 
+test('a visit is saved without a BMI that is not to be had, never with that of another weight, and gets it later', async () => {
+  const bmi = vi.fn(async (procedi: () => Promise<Response>): Promise<unknown> => (await procedi()).json())
+  const { schermo: c, chieste } = await apriVideata(ParametriController, 'S', { [`${VISITE}/bmi`]: bmi })
+  Object.assign(c.record, { peso: 70, altezza: 170 })
+  await conferma(c)
+  bmi.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  c.record.peso = 80
+  await conferma(c)
+  expect(chieste(`${VISITE}/update`).map(({ corpo }) => corpo)).toMatchObject([{ bmi: 24.22 }, { peso: 80, bmi: null }])
+  expect([c.dirty, c.mancanze, messaggi.scatola]).toEqual([false, expect.stringContaining('BMI'), null])
+  await c.riprova()
+  expect([c.record.bmi, c.mancanze]).toEqual([27.68, ''])
+})
+
 test('a weight that is put back brings back its BMI', async () => {
-  const { c } = await apri({ peso: 70, altezza: 170 }, { [`${VISITE}/bmi`]: risponde(27.68) })
+  const { c } = await apri({ peso: 70, altezza: 170, bmi: 24.22 }, { [`${VISITE}/bmi`]: risponde(27.68) })
   for (const peso of [80, 70]) {
     c.record.peso = peso
     await c.lasciato('peso')
@@ -141,4 +156,29 @@ test('sent by the overview of the ward: a new visit at the parameter asked for, 
   await conferma(c)
   expect(cerca).toHaveBeenCalledOnce()
   expect([c.record.id, c.dirty]).toEqual([9, false])
+})
+
+test('whoever follows a value from visit to visit stays at its tab', async () => {
+  const { schermo: c, pagina } = await apriVideata(ParametriController)
+  c.tab = 'TabParametri'
+  await c.naviga('destra')
+  expect(c.tab).toBe('TabParametri')
+  await c.nuovo()
+  expect(c.tab).toBe('TabVitali')
+  await c.ripristina()
+  c.tab = 'TabParametri'
+  Object.assign(pagina, { anagraficaCorrente: { idRicovero: 7001 } })
+  await vi.waitFor(() => expect([c.inCarico, c.registrazione?.idRicovero]).toEqual([false, 7001]))
+  expect(c.tab).toBe('TabVitali')
+})
+
+test.each(['no', 'yes'] as const)('no score is lost without a word: saving without the settings? %s', async (risposta) => {
+  const { c, chieste } = await apri()
+  await c.aParte('impostazioni dei parametri', () => Promise.reject(new SenzaRisposta()))
+  c.record.frequenza = 80
+  const salvataggio = conferma(c)
+  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('MEWS'))
+  messaggi.scatola!.rispondi(risposta)
+  await salvataggio
+  expect(chieste(`${VISITE}/update`)).toHaveLength(risposta === 'yes' ? 1 : 0)
 })

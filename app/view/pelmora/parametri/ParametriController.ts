@@ -3,11 +3,12 @@ import { leggi, ZelRootServer } from '@/data/http'
 import { numero, RecordStore, testo, type RecordDi } from '@/data/RecordStore'
 import { ZEL, type Permesso } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
+import { chiedi } from '@/std/messaggi'
 import { traduci } from '@/std/traduci'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import {
   leggiImpostazioni,
-  leggiPermessi,
+  leggiPermesso,
   leggiUlterioriAbilitati,
   serverAggiornato,
   type ImpostazioniParametri,
@@ -18,7 +19,7 @@ import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
-import { Bmi } from './Bmi'
+import { BMI, Bmi } from './Bmi'
 import { testoConsegna, type OpzioniConsegna } from './consegna'
 import { contiene, GRAFICI, SCHEDE, schedaIniziale, visitaVuota, type GruppoParametri, type NomeGrafico } from './schede'
 
@@ -26,6 +27,9 @@ const visita = { id: numero, ...misure, note: testo }
 type Visita = RecordDi<typeof visita>
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws`
+
+const IMPOSTAZIONI = 'impostazioni dei parametri'
+const SENZA_MEWS = 'Il server non ha detto se calcola il punteggio MEWS: la visita resterebbe senza. Salvare lo stesso?'
 
 /** A value that the server finds out of range. */
 interface Avviso {
@@ -57,12 +61,12 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   avvisi: readonly Avviso[] = []
   finestra: 'note' | 'mews' | null = null
 
-  /** The tab that the user has opened for the visit on screen. */
+  /** The tab that the user has opened. */
   private scheda?: string
   private idMostrato?: number | null
   private readonly bmi = new Bmi(this)
 
-  // ---- Settings, none of which keeps the visits waiting ----
+  // ---- Settings ----
 
   override prepara() {
     this.consegna.parametri = {
@@ -73,20 +77,15 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
       compilaNoteConsegna: (scelte: OpzioniConsegna) =>
         testoConsegna(this.record, this.permessi, (campo) => Boolean(this.avviso(campo)), scelte),
     }
-    void this.caricaImpostazioni()
-    void this.caricaUlteriori()
+    void this.aParte(IMPOSTAZIONI, async () => (this.impostazioni = await leggiImpostazioni()))
+    void this.aParte('ulteriori parametri', async () => (this.conUlteriori = await leggiUlterioriAbilitati()))
+    return this.aParte('permessi', () => Promise.all([this.caricaPermesso('V'), this.caricaPermesso('C')]))
   }
 
-  /** The server is asked once, and again after it did not answer. */
-  private async caricaPermessi() {
-    this.permessi = await leggiPermessi()
-    this.nuovoConsentito = Object.values(this.permessi).includes('S')
-  }
-  private async caricaImpostazioni() {
-    this.impostazioni = await leggiImpostazioni()
-  }
-  private async caricaUlteriori() {
-    this.conUlteriori = await leggiUlterioriAbilitati()
+  /** Until it is known, its side can only be read. */
+  private async caricaPermesso(lato: Lato) {
+    this.permessi[lato] = await leggiPermesso(lato)
+    this.nuovoConsentito ||= this.permessi[lato] === 'S'
   }
 
   get abilitaMews() {
@@ -113,7 +112,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
 
   // ---- What is so at this moment ----
 
-  /** The tab that the user has opened for this visit, else the one where it begins. */
+  /** The tab that the user has opened, else the one where the visit begins. */
   get tab() {
     if (this.scheda) return this.scheda
     const daRilevare = SCHEDE.find(({ gruppi }) => gruppi.some((gruppo) => this.daRilevare(gruppo)))
@@ -173,7 +172,16 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   }
 
   override async aggiornaStore(verso?: { idTestata?: number; al?: Date }) {
-    await Promise.all([super.aggiornaStore(verso), this.caricaPermessi()])
+    await super.aggiornaStore(verso)
+    await this.rileva()
+  }
+  override async riprova() {
+    await super.riprova()
+    await this.rileva()
+  }
+
+  /** Begins the visit for which the user was sent here. */
+  private async rileva() {
     const { fromRilevazione } = this.rilevazione
     // A value that was asked for must not be typed into the first field there is.
     this.fuocoSuNuovo = !fromRilevazione
@@ -182,15 +190,16 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
 
   override dopoCarico() {
     const { id } = this.record
+    // Whoever follows a value from visit to visit stays at its tab; what is new begins at the first.
+    if (id === null || this.scheda === 'TabWarning') this.scheda = undefined
     this.bmi.riparti()
-    // The same visit again, after a save or a look at its chart: the user stays where they were.
-    if (id === null || id !== this.idMostrato || this.scheda === 'TabWarning') this.scheda = undefined
+    if (id !== this.idMostrato) this.dimentica(BMI)
     this.idMostrato = id
-    void this.caricaAvvisi()
+    this.avvisi = []
+    void this.aParte('avvisi della visita', () => this.caricaAvvisi())
   }
 
   private async caricaAvvisi() {
-    this.avvisi = []
     const { registrazione, ospite } = this
     if (!registrazione) return
     const avvisi = await leggi<Avviso[] | null>(`${WS}/warning/check`, {
@@ -198,7 +207,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
       dataVisita: leggiData(registrazione.data),
       idRicovero: ospite?.idRicovero,
       idProfilo: ZEL.parametriGenerali.idProfiloQim,
-    }).catch(() => null)
+    })
     if (registrazione === this.registrazione) this.avvisi = avvisi ?? []
   }
 
@@ -217,7 +226,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
 
   // ---- What is typed, and how it is saved ----
 
-  cambiato(campo: NomeParametro) {
+  override suCambio(campo: string) {
     if (campo === 'testDroghe' && this.record.testDroghe !== 1) this.record.testDrogheDescr = null
   }
 
@@ -231,7 +240,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
     if (!(await super.verificaCampiForm())) return false
     // The weight may have been typed last, and its field never left.
     await bloccando(async () => this.bmi.aggiorna())
-    return true
+    return (await this.serve(IMPOSTAZIONI)) || chiedi('ATTENZIONE', SENZA_MEWS)
   }
 
   override aRecord({ inr, ulterioriParametri, ...visita }: Visita) {

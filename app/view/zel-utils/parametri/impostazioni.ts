@@ -1,4 +1,4 @@
-import { Rifiuto, ZelRootServer } from '@/data/http'
+import { ZelRootServer } from '@/data/http'
 import { ZEL, type Permesso } from '@/data/ZEL'
 import { creaData } from '@/std/date'
 import { leggiCondivisa } from '@/std/servizi'
@@ -37,20 +37,14 @@ export const leggiUlterioriAbilitati = async () =>
 /** Vital and clinical parameters have a permission each. */
 export type Lato = 'V' | 'C'
 
-async function leggiPermesso(codVideata: string): Promise<Permesso> {
+const VIDEATE: Record<Lato, string> = { V: 'Parametri Vitali', C: 'Parametri Clinici' }
+
+/** What is not granted may still be looked at. */
+export async function leggiPermesso(lato: Lato): Promise<Permesso> {
   const { idProfiloPwdDeQim } = ZEL.parametriGenerali
   const videata = await leggiCondivisa<{ tipoPermesso: Permesso | null } | null>(
     `${ZelRootServer}/zel/gen/ws/pwd/videatepwd/getbycodvideata`,
-    { codVideata, codModulo: 49, idProfiloPwdDeQim },
-  ).catch((errore) => {
-    // What the server does not permit may still be looked at.
-    if (errore instanceof Rifiuto) return null
-    throw errore
-  })
+    { codVideata: VIDEATE[lato], codModulo: 49, idProfiloPwdDeQim },
+  )
   return videata?.tipoPermesso ?? 'L'
-}
-
-export async function leggiPermessi(): Promise<Record<Lato, Permesso>> {
-  const [C, V] = await Promise.all([leggiPermesso('Parametri Clinici'), leggiPermesso('Parametri Vitali')])
-  return { V, C }
 }

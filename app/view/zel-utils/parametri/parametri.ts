@@ -52,6 +52,7 @@ export interface Parametro extends FonteOpzioni {
   /** Goes with another value, and is no visit by itself. */
   accessorio?: boolean
   decimali?: number
+  min?: number
   max?: number
   maxlength?: number
   itemsCfg?: readonly VocePastiglia[]
@@ -83,6 +84,9 @@ const test = (label: string, positivo: number | string, negativo: number | strin
   ],
 })
 
+/** A height below is one in metres. */
+export const ALTEZZA_MIN = 30
+
 const AVPU: Opzione[] = [
   { codice: 0, valore: 'VIGILE' },
   { codice: 1, valore: 'REAGISCE_ALLA_VOCE' },
@@ -93,7 +97,7 @@ const AVPU_NEWS: Opzione[] = [
   { codice: 0, valore: 'VIGILE' },
   { codice: 3, valore: 'ALTERATO' },
 ]
-const leggiAvpu = async () => ((await leggiImpostazioni().catch(() => null))?.skNews === 'T' ? AVPU_NEWS : AVPU)
+const leggiAvpu = async () => ((await leggiImpostazioni())?.skNews === 'T' ? AVPU_NEWS : AVPU)
 
 /** Every parameter of a visit, in the order in which a text tells them. */
 export const PARAMETRI: Readonly<Record<NomeParametro, Parametro>> = {
@@ -119,7 +123,7 @@ export const PARAMETRI: Readonly<Record<NomeParametro, Parametro>> = {
   diuresi: numerico('DIURESI', undefined, 'UNITA_MISURA_DIURESI', { maxlength: 4, max: 9999 }),
   avpu: { campo: 'Scelta', label: 'AVPU', nome: 'AVPU', leggi: leggiAvpu },
   peso: numerico('PESO_PARAMETRI', 'PESO', 'KG', { decimali: 2, maxlength: 6, max: 999.99 }),
-  altezza: numerico('ALTEZZA_PARAMETRI', 'ALTEZZA', 'CM', { decimali: 1 }),
+  altezza: numerico('ALTEZZA_PARAMETRI', 'ALTEZZA', 'CM', { decimali: 1, min: ALTEZZA_MIN }),
   testAlcool: test('ALCOOL', 1, 0),
   testDroghe: test('DROGHE', 1, 0),
   testDrogheDescr: { campo: 'Testo', label: 'DESCRIZIONE', accessorio: true },

@@ -3,6 +3,7 @@ import { ZEL } from '@/data/ZEL'
 import { Messaggio } from '@/std/messaggi'
 import { traduci } from '@/std/traduci'
 import { ControllerAnamnesi } from '@/view/pelmora/anamnesi/ControllerAnamnesi'
+import { ALTEZZA_MIN } from '@/view/zel-utils/parametri/parametri'
 import type { Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { esameObiettivo, risposte, type EsameObiettivo } from './EsameObiettivo'
 
@@ -35,6 +36,7 @@ export class EsameObiettivoController extends ControllerAnamnesi<EsameObiettivo>
       return
     }
     const { statoNutizioneKg: peso, statoNutrizioneAltezza: altezza } = this.record
-    if (peso && altezza) this.record.statoNutrizioneBmi = Number((peso / (altezza / 100) ** 2).toFixed(2))
+    if (peso && altezza && altezza >= ALTEZZA_MIN)
+      this.record.statoNutrizioneBmi = Number((peso / (altezza / 100) ** 2).toFixed(2))
   }
 }
