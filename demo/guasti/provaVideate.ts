@@ -4,11 +4,7 @@ import { provaLettura } from './lettura'
 import { provaScrittura } from './scrittura'
 
 /** Faults that are known and being mended: a test that passes again asks for its line to go. */
-const NOTI = new Set([
-  'VZ.parametri.Parametri is read',
-  'VZ.eventi.catetere.Catetere is read',
-  'VZ.eventi.catetere.Catetere is written',
-])
+const NOTI = new Set<string>()
 
 /** Several files share the screens out among them, so that they run side by side. */
 const FILE = 4
