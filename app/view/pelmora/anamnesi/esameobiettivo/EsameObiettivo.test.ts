@@ -10,7 +10,13 @@ afterEach(() => utente.esce())
 
 /** Writes an examination and confirms it: what was said, and what was saved. */
 async function salva(campi: Record<string, string>) {
-  for (const [campo, valore] of Object.entries(campi)) await utente.risponde(campo, valore)
+  for (const [nome, valore] of Object.entries(campi)) {
+    utente.scrive(
+      utente.vede().campi.find((campo) => campo.nome === nome)!,
+      valore,
+    )
+    await utente.rete.quiete()
+  }
   await utente.tocca('BtnConferma')
   return [await utente.legge(), utente.rete.scritte.at(-1)?.corpo]
 }
@@ -36,7 +42,7 @@ test.each([
 test('a height in metres is refused, and gives no body-mass index', async () => {
   const misure = { statoNutizioneKg: '70', statoNutrizioneAltezza: '1,70' }
   expect(await salvaNuovo(misure)).toEqual(['MSG_CAMPI_OBBLIGATORI', undefined])
-  expect(utente.valori).toContain('statoNutrizioneBmi = ')
+  expect(utente.vede().valori).toContain('statoNutrizioneBmi = ')
   expect((await salva({ statoNutrizioneAltezza: '170' }))[1]).toMatchObject({ statoNutrizioneBmi: 24.22 })
 })
 
