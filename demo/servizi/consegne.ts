@@ -167,7 +167,7 @@ export default (struttura: Struttura): Argomento => {
       (c) => !p.idMittente || c.compilatore === p.idMittente,
       (c) => !p.sede || luogo(c).idSede === p.sede,
       (c) => !p.reparto || luogo(c).idReparto === p.reparto,
-      (c) => p.filtroMedico !== 'T' || luogo(c).idMedico === io,
+      (c) => p.filtroMedico !== 'T' || !c.idRicovero || luogo(c).idMedico === io,
     ]
     const trovate = consegne.arrivate(sessione, codici(p.figProfDest)).filter((c) => condizioni.every((vale) => vale(c)))
     return p.ordinamento === '1' ? trovate.sort((a, b) => nome(a).localeCompare(nome(b))) : trovate

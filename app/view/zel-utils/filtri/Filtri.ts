@@ -69,7 +69,6 @@ export class Filtri<Propri extends object = object> extends ControllerModulo<Fil
       periodo.dal = periodo.al = periodo[campo]
       this.riordinato(campo)
     }
-    if (campo === 'filtroMedico') ZEL.parametriGenerali.filtroMedicoAttivo = periodo.filtroMedico === 'T'
     // A day that was emptied is about to be another one.
     const daFinire = (campo === 'dal' || campo === 'al') && !periodo[campo]
     if (this.zelConfig.subito && !daFinire) void this.applica()

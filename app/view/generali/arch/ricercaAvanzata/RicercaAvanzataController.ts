@@ -9,11 +9,13 @@ export interface Ospitante {
   aggiornaStore(): unknown
   /** Which of the common filters make sense for it; all of them when it does not say. */
   readonly filtriBase?: readonly ('dal' | 'al' | 'me')[]
+  /** What the panel holds at first, and again once it is cleared; nothing when it does not say. */
+  filtriIniziali?(): Filtro
 }
 
 /** Narrows what a screen shows. What is chosen stays as long as the screen, in use or not. */
 export class RicercaAvanzataController extends ControllerModulo<Filtro, { ospitante: Ospitante }> {
-  override record: Filtro = { dal: null, al: null, me: null }
+  override record: Filtro = this.zelConfig.ospitante.filtriIniziali?.() ?? { dal: null, al: null, me: null }
   aperta = false
   /** The user has just switched the filter off: a search does not switch it on again. */
   private spentoAMano = false
@@ -58,6 +60,7 @@ export class RicercaAvanzataController extends ControllerModulo<Filtro, { ospita
   }
 
   clearFiltri() {
-    for (const campo in this.record) this.record[campo] = null
+    const iniziali = this.ospitante.filtriIniziali?.()
+    for (const campo in this.record) this.record[campo] = iniziali?.[campo] ?? null
   }
 }

@@ -1,0 +1,165 @@
+import { chiama, leggi, Rifiuto, SenzaRisposta } from '@/data/http'
+import { FormattaData } from '@/std/date'
+import { mostraErrore, msgShowError } from '@/std/messaggi'
+import { adesso } from '@/std/oggi'
+import { idOperatore, operatore } from '@/std/operatore'
+import { unoAllaVolta } from '@/std/ordine'
+import type { Ospitante } from '@/view/generali/arch/ricercaAvanzata/RicercaAvanzataController'
+import { WS_CONSEGNE } from '@/view/generali/consegne/ControllerConsegna'
+import {
+  filtroIniziale,
+  leggiPredefiniti,
+  parametriConsegne,
+  type FiltroConsegne,
+  type Predefiniti,
+} from '@/view/pelmora/cruscottoOperatore/calendarioConsegne/winFiltri/filtri'
+import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import type { AzioneRiga } from '@/view/zel-utils/elenco/righe'
+import { Letture } from '@/view/zel-utils/registrazione/Letture'
+import { annullata, type CalendarioConsegneModel, type DettaglioConsegna } from './CalendarioConsegneModel'
+
+type Consegna = CalendarioConsegneModel
+
+const scrivi = (servizio: string, corpo: object) => leggi(`${WS_CONSEGNE}/${servizio}`, undefined, { corpo })
+
+/** The home, whose tab shows how many handovers wait. */
+interface BagConsegne {
+  controllerTabPanel: { notificaCalendario(): unknown }
+}
+
+/** What colleagues have handed over to the operator: read, taken in charge, remembered. */
+export class CalendarioConsegneController extends ZELViewController<BagConsegne> implements Ospitante {
+  readonly letture = new Letture()
+  /** Known before the first handover is asked for. */
+  predefiniti: Predefiniti | null = null
+
+  readonly testata: { filtro: FiltroConsegne | null } = { filtro: null }
+  readonly filtriBase = []
+  filtriIniziali = () => filtroIniziale(this.predefiniti!)
+
+  readonly consegne = new FonteElenco<Consegna>('/zel/qim/vz/ws/consegne/list', () => ({ ...this.filtri, mobile: 'F' }), {
+    pagina: 30,
+  })
+  /** What the list in sight was asked for. */
+  private filtri = {}
+
+  override init() {
+    return this.letture.aParte('impostazioni delle consegne', async () => {
+      this.predefiniti = await leggiPredefiniti()
+      void this.aggiornaStore()
+    })
+  }
+
+  aggiornaStore() {
+    this.filtri = parametriConsegne(this.predefiniti!, this.testata.filtro)
+    return this.consegne.aggiornaStore()
+  }
+
+  // ---- One handover ----
+
+  /** Reads what an opened handover says; whoever opens it has read it. */
+  loadFormConsegne = async (consegna: Consegna) => {
+    const { success, message, data } = await chiama<DettaglioConsegna>(`${WS_CONSEGNE}/get`, {
+      parametri: { id: consegna.id, figProf: operatore()?.tipo },
+    })
+    if (!success) throw new Rifiuto(message)
+    if (!data) {
+      // Its writer has taken it back.
+      void msgShowError('', message).risposta.then(() => this.consegne.aggiornaStore())
+      return
+    }
+    consegna.dettaglio = data
+    if (!consegna.letta) void this.letturaConsegna(consegna)
+    void this.caricaDestConsegna(consegna)
+  }
+
+  private async letturaConsegna(consegna: Consegna) {
+    const lettura = { idConsegna: consegna.id, idLettore: idOperatore(), dataOra: FormattaData(adesso(), 'c') }
+    try {
+      await scrivi('lette/new', lettura)
+      consegna.letta = true
+      this.zelConfig.controllerTabPanel.notificaCalendario()
+    } catch (errore) {
+      // Without an answer it stays unread in the list, which says enough.
+      if (!(errore instanceof SenzaRisposta)) mostraErrore(errore)
+    }
+  }
+
+  private async caricaDestConsegna(consegna: Consegna) {
+    try {
+      const indirizzo = `${WS_CONSEGNE}/dest/listByConsegna`
+      const destinatari = await leggi<{ figProfDest: string }[] | null>(indirizzo, { idConsegna: consegna.id })
+      consegna.perMe = Boolean(destinatari?.some(({ figProfDest }) => figProfDest === operatore()?.tipo))
+    } catch (errore) {
+      consegna.perMe = false
+      mostraErrore(errore)
+    }
+  }
+
+  // ---- What can be done with it ----
+
+  /** Once it was opened, and is known to be for the operator's figure or not. */
+  azioni = (consegna: Consegna): AzioneRiga[] => {
+    const { dettaglio, presaInCarico, perMe } = consegna
+    if (!dettaglio || perMe === undefined) return []
+    const finita = annullata(consegna) || Boolean(dettaglio.deletedData)
+    return [
+      {
+        valore: 'Prendi in carico',
+        icona: 'presaInCarico',
+        colore: 'var(--verde)',
+        disabilitata: presaInCarico || finita || dettaglio.compilatore === idOperatore() || !perMe,
+        comando: () => this.comando(() => this.prendiInCarico(consegna, dettaglio)),
+      },
+      {
+        valore: 'PROMEMORIA',
+        icona: 'promemoria',
+        colore: 'var(--arancio)',
+        disabilitata: finita,
+        comando: () => this.comando(() => this.cambiaPromemoria(consegna)),
+      },
+    ]
+  }
+
+  private readonly comando = unoAllaVolta(async (azione: () => Promise<void>) => {
+    try {
+      await azione()
+    } catch (errore) {
+      mostraErrore(errore)
+    }
+  })
+
+  private async prendiInCarico(consegna: Consegna, dettaglio: DettaglioConsegna) {
+    const presa = await leggi<{ dataOraVisto: string; visionatoreNominativo: string; visionatoreFigProf: string }>(
+      `${WS_CONSEGNE}/dest/prendiInCarico`,
+      {
+        idConsegna: consegna.id,
+        figProfDest: operatore()?.tipo,
+        idOperatore: idOperatore(),
+        data: FormattaData(adesso(), 'c'),
+      },
+    )
+    const { dataOraVisto, visionatoreNominativo: visionatore, visionatoreFigProf } = presa
+    Object.assign(dettaglio, { dataOraVisto, visionatore, visionatoreFigProf })
+    consegna.presaInCarico = true
+  }
+
+  private async cambiaPromemoria(consegna: Consegna) {
+    const voce = { idConsegna: consegna.id, idOperatore: idOperatore() }
+    if (consegna.promemoria) await leggi(`${WS_CONSEGNE}/promemoria/delete`, voce)
+    else await scrivi('promemoria/new', voce)
+    consegna.promemoria = !consegna.promemoria
+    if (consegna.promemoria && !consegna.letta) await this.letturaConsegna(consegna)
+  }
+
+  /** All of the list in sight, not what is being chosen in the panel. */
+  tapBtnLetteTutte() {
+    return this.comando(async () => {
+      const lette = await leggi<unknown[] | null>(`${WS_CONSEGNE}/lette/readAll`, this.filtri)
+      if (!lette?.length) return
+      this.zelConfig.controllerTabPanel.notificaCalendario()
+      await this.consegne.aggiornaStore()
+    })
+  }
+}

@@ -1,0 +1,40 @@
+import type { ConsegnaArrivata } from '@/view/generali/consegne/elenco'
+
+/** What is read of a handover once it is opened. */
+export interface DettaglioConsegna {
+  compilatore: number
+  compilatoreNominativo: string
+  compilatoreFigProf: string
+  dataRiferimento: string
+  note: string | null
+  /** When it was annulled. */
+  deletedData: string | null
+  /** Who has taken it in charge, and when. */
+  dataOraVisto: string | null
+  visionatore: string | null
+  visionatoreFigProf: string | null
+}
+
+/** A handover in the inbox. */
+export interface CalendarioConsegneModel extends ConsegnaArrivata {
+  /** Empty for a notice to the ward. */
+  idRicovero: number | null
+  ospiteNominativo: string | null
+  /** By this operator. */
+  letta: boolean
+  presaInCarico: boolean
+  /** This operator wants to be reminded of it. */
+  promemoria: boolean
+  /** Holds "T" when it is annulled. */
+  statoRecord: string | null
+  /** Sets it off from the others. */
+  colore: string | null
+  /** The name of the diary that it is about. */
+  descrDiario: string | null
+
+  dettaglio?: DettaglioConsegna
+  /** It has gone to this operator's professional figure; unknown until its recipients have arrived. */
+  perMe?: boolean
+}
+
+export const annullata = ({ statoRecord }: CalendarioConsegneModel) => Boolean(statoRecord?.includes('T'))

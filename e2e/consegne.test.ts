@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test'
+import { entra, expect, test } from './fixture'
+
+const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
+const casella = (page: Page, nome: string) => page.getByRole('checkbox', { name: nome, exact: true })
+
+async function apriConsegna(page: Page) {
+  await pulsante(page, 'Altre azioni').click()
+  await pulsante(page, 'Consegna').click()
+}
+async function apriPosta(page: Page) {
+  await page.getByRole('tab', { name: 'Consegne' }).click()
+  return page.getByRole('listitem')
+}
+
+test('a nurse hands a visit over, and sees that the doctor has read it', async ({ page, browser }) => {
+  // Two people sign in.
+  test.slow()
+  await entra(page, 'infermiera')
+  await page.getByRole('button', { name: 'Fascicolo' }).click()
+  await page.getByText('ABRAMI BRUNO').click()
+  await pulsante(page, 'Parametri Vitali').click()
+  await apriConsegna(page)
+  await expect(page.getByRole('cell', { name: 'Frequenza cardiaca', exact: true })).toBeVisible()
+  await pulsante(page, 'Conferma').click()
+  await page.getByRole('dialog').filter({ hasText: 'Selezionare destinatari/o' }).getByRole('button').click()
+  await casella(page, 'Medico').click()
+  await pulsante(page, 'Conferma').click()
+
+  await expect(pulsante(page, 'Altre azioni')).toBeVisible()
+
+  const medico = await browser.newPage()
+  await entra(medico, 'medico')
+  const consegna = (await apriPosta(medico)).filter({ hasText: 'ABRAMI BRUNO' })
+  await consegna.getByRole('button').click()
+  await expect(consegna.getByText('Cantù Giada (Infermiere)')).toBeVisible()
+  await consegna.getByRole('button', { name: 'Azioni' }).click()
+  await pulsante(medico, 'Prendi in carico').click()
+  await expect(consegna.getByText('da Ravagnani Ettore (Medico)')).toBeVisible()
+  await medico.close()
+
+  await apriConsegna(page)
+  await expect(page.getByText('Consegna letta')).toBeVisible()
+  await pulsante(page, 'Annulla e sostituisci').click()
+  await expect(page.getByText('Questa consegna annulla e sostituisce quella precedente')).toBeVisible()
+})
+
+test('a notice goes to a ward, where it is found among what was not read yet', async ({ page }) => {
+  await entra(page, 'infermiera')
+  await page.getByRole('button', { name: 'Azioni' }).click()
+  await pulsante(page, 'Consegne libere - da reparto').click()
+  await pulsante(page, 'Inoltra consegna a').click()
+  await page.getByLabel('Sede').selectOption('Villa Bosco Chiaro')
+  await page.getByLabel('Reparto').selectOption('Nucleo Glicine')
+  await casella(page, 'OSS').click()
+  await page.getByRole('textbox', { name: 'Testo consegna' }).fill('Lenzuola nuove\nnell’armadio in fondo')
+  await pulsante(page, 'Conferma').click()
+  await expect(pulsante(page, 'Consegne libere - da reparto')).toBeVisible()
+
+  await entra(page, 'oss')
+  const righe = await apriPosta(page)
+  await pulsante(page, 'Filtro').click()
+  await casella(page, 'Solo non lette').click()
+  await pulsante(page, 'Cerca').click()
+  await righe.filter({ hasText: 'Consegna libera - da reparto' }).first().getByRole('button').click()
+  await expect(page.getByText('Lenzuola nuove')).toBeVisible()
+})
