@@ -1,12 +1,12 @@
-import { leggi, ZelRootServer } from '@/data/http'
+import { ZelRootServer } from '@/data/http'
 import { puoAnnullare } from '@/std/blocchi'
 import { FormattaData, FormattaOra } from '@/std/date'
 import { openAttachment } from '@/std/file'
 import { avviso, mostraErrore } from '@/std/messaggi'
 import { eliminaRecord } from '@/std/salvataggio'
-import { soloUltimo } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import type { BagAllegati } from './apriAllegati'
 import { apriVideo } from './video'
 
@@ -21,10 +21,12 @@ export interface Allegato {
 
 /** The attachments of a registration: seen and downloaded by all, added and annulled by who may annul the registration. */
 export class AllegatiController extends ZELViewController<BagAllegati> {
-  allegati: Allegato[] | null = null
+  readonly allegati = new FonteElenco<Allegato>('/zel/qim/vz/ws/allegati/listByTipo', () => {
+    const { testata, tipoAllegato, tipoVideo } = this.zelConfig
+    return { idTestata: testata.id, tipo: [tipoAllegato, tipoVideo] }
+  })
   scelto: Allegato | null = null
   inserimento = false
-  private readonly ultimo = soloUltimo()
 
   override init() {
     return this.loadAttachmentsList()
@@ -36,20 +38,8 @@ export class AllegatiController extends ZELViewController<BagAllegati> {
   isVideo = ({ tipo }: Allegato) => tipo === this.zelConfig.tipoVideo
 
   async loadAttachmentsList() {
-    const { testata, tipoAllegato, tipoVideo, controllerPageStd } = this.zelConfig
     this.scelto = null
-    try {
-      const lettura = leggi<Allegato[] | null>(`${ZelRootServer}/zel/qim/vz/ws/allegati/listByTipo`, {
-        idTestata: testata.id,
-        tipo: [tipoAllegato, tipoVideo],
-      })
-      await this.ultimo(lettura, (allegati) => {
-        this.allegati = allegati ?? []
-        controllerPageStd!.risultato = this.allegati.length
-      })
-    } catch (errore) {
-      mostraErrore(errore)
-    }
+    if (await this.allegati.aggiornaStore()) this.zelConfig.controllerPageStd!.risultato = this.allegati.righe.length
   }
 
   onDownload(allegato: Allegato) {

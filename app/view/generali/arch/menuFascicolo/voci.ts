@@ -2,6 +2,7 @@ import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL, type Permesso } from '@/data/ZEL'
 import { traduci } from '@/std/traduci'
 import type { VoceMenu } from '@/view/zel-utils/componenti/all/vociMenu'
+import { contiene } from '@/view/zel-utils/elenco/contiene'
 
 /** An entry of a menu or of a panel, as the server lists the screens of a profile. */
 export interface VoceVideata extends VoceMenu {
@@ -46,4 +47,4 @@ export async function leggiVoci(
 
 /** The entries whose caption contains a text. */
 export const cercaVoci = (voci: readonly VoceVideata[], testo: string) =>
-  voci.filter(({ descrizione }) => traduci(descrizione).toUpperCase().includes(testo.toUpperCase()))
+  voci.filter(({ descrizione }) => contiene(traduci(descrizione), testo))
