@@ -54,6 +54,7 @@ test('in a browser the back button only offers to quit, and the server set on th
 
 test('the flag tells a lost network, and goes once the server answers again', async ({ page, context }) => {
   await page.goto('/')
+  await expect(page.getByLabel('Username')).toBeVisible()
   await context.setOffline(true)
   await page.getByRole('button', { name: 'Connessione assente' }).click()
   await expect(page.getByRole('dialog')).toContainText('Connessione assente')
