@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest'
+import { apriVideata, type Risposte } from '@demo/schermo'
+import { TerapieMainController } from './TerapieMainController'
+
+const letta = ({ terapie }: TerapieMainController) => vi.waitFor(() => expect(terapie.stato).toBe('pronta'))
+
+test('the list is asked for with the version that the settings name, which is read once', async () => {
+  const risposte: Risposte = { 'terapie/impostazioni/get': () => Promise.reject(new TypeError('Failed to fetch')) }
+  const { schermo, chieste } = await apriVideata(TerapieMainController, 'S', risposte)
+  await vi.waitFor(() => expect(schermo.terapie.stato).toBe('errore'))
+  expect(chieste('terapie/presc/src')).toEqual([])
+  delete risposte['terapie/impostazioni/get']
+  await schermo.aggiornaStore()
+  await schermo.aggiornaStore()
+  const domanda = 'versione=2&idRicovero=7002&ordineCondSomm=T&storico=false&attiveSospese=E&me='
+  expect(chieste('terapie/presc/src').map(({ query }) => query.toString())).toEqual([domanda, domanda])
+  expect(chieste('terapie/impostazioni/get')).toHaveLength(2)
+})
+
+test('the detail completes the row, and takes nothing from it', async () => {
+  const { schermo } = await apriVideata(TerapieMainController)
+  await letta(schermo)
+  const [terapia] = schermo.terapie.righe
+  const { desFarmaco } = terapia!
+  await schermo.loadFormDettaglio(terapia!)
+  expect(terapia).toMatchObject({ desFarmaco, compilatoreFigProf: 'Medico', motivoPrescrizioneDesc: 'Gastroprotezione' })
+})

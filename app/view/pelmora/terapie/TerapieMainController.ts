@@ -1,0 +1,81 @@
+import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+
+/** What is read of a prescription when it is first opened. */
+interface Dettaglio {
+  compilatoreNominativo?: string | null
+  compilatoreFigProf?: string | null
+  dataCompilazione?: string | null
+  motivoPrescrizioneDesc?: string | null
+  note?: string | null
+}
+
+/** A therapy as it was prescribed. */
+export interface Prescrizione extends Dettaglio {
+  id: number
+  desFarmaco: string
+  desViaDiSomm: string
+  dosi: string | number | null
+  desUniMis: string | null
+  ggFrequenza: string | null
+  orari: string | null
+  dataInizio: string | null
+  dataFine: string | null
+  /** It was annulled. */
+  statoRecord: string | null
+  compilatoreAnnulla: string | null
+  figProfAnnulla: string | null
+  dataAnnulla: string | null
+  presaInCarico: string | null
+  dataOraVisto: string | null
+  nomePresaInCarico: string | null
+  figProfPresaInCarico: string | null
+}
+
+const WS = `${ZelRootServer}/zel/qim/vz/ws/terapie`
+
+/** The therapies prescribed to the resident. */
+export class TerapieMainController extends ControllerVideata {
+  terapie = new FonteElenco<Prescrizione>(
+    (parametri) => this.leggiTerapie(parametri),
+    () => ({ idRicovero: this.ospite?.idRicovero }),
+  )
+  /** Of the profile's therapy settings: the list is asked for with it. */
+  private versione?: string | number
+
+  override init() {
+    void super.init()
+    return this.aggiornaStore()
+  }
+  override cambioOspite() {
+    void this.aggiornaStore()
+  }
+  async aggiornaStore() {
+    if (this.ospite) await this.terapie.aggiornaStore()
+  }
+
+  private async leggiTerapie({ idRicovero }: Parametri) {
+    if (this.versione === undefined) {
+      const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
+      const impostazioni = await leggi<{ versione?: string | number } | null>(`${WS}/impostazioni/get`, { idProfilo })
+      this.versione = impostazioni?.versione ?? ''
+    }
+    return leggi<Prescrizione[] | null>(`${WS}/presc/src`, {
+      versione: this.versione,
+      idRicovero,
+      ordineCondSomm: 'T',
+      storico: 'false',
+      attiveSospese: 'E',
+      me: '',
+    })
+  }
+
+  async loadFormDettaglio(terapia: Prescrizione) {
+    const dettaglio = await leggi<Dettaglio | null>(`${WS}/presc/getById`, { id: terapia.id })
+    if (!dettaglio) return
+    const { compilatoreNominativo, compilatoreFigProf, dataCompilazione, motivoPrescrizioneDesc, note } = dettaglio
+    Object.assign(terapia, { compilatoreNominativo, compilatoreFigProf, dataCompilazione, motivoPrescrizioneDesc, note })
+  }
+}
