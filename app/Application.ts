@@ -38,4 +38,9 @@ async function launch() {
   app.mount('#app')
 }
 
-void launch().finally(() => document.getElementById('appLoadingIndicator')?.remove())
+launch()
+  .catch((errore) => {
+    console.error(errore)
+    document.getElementById('appNonAvviata')!.hidden = false
+  })
+  .finally(() => document.getElementById('appLoadingIndicator')?.remove())

@@ -7,9 +7,16 @@ const tocca = (page: Page, nome: string | RegExp) => page.getByRole('button', { 
 const domanda = (page: Page, testo: RegExp) => page.getByRole('dialog').filter({ hasText: testo })
 
 test('a part of the client that does not arrive is asked for again, or comes with its new version', async ({ page }) => {
+  const riprova = page.getByRole('button', { name: 'Riprova' })
+  await page.route(/avvio-.*\.js/, (file) => file.abort())
+  await page.goto('/')
+  await expect(riprova).toBeVisible()
+  await page.unroute(/avvio-.*\.js/)
+  await riprova.click()
+  await expect(page.getByLabel('Username')).toBeVisible()
+
   await page.route(/comuni-.*\.js/, (file) => file.abort())
   const entrata = entra(page, 'infermiera')
-  const riprova = page.getByRole('button', { name: 'Riprova' })
   await expect(riprova).toBeVisible({ timeout: 20_000 })
   await page.unroute(/comuni-.*\.js/)
   await riprova.click()
