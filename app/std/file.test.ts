@@ -43,9 +43,9 @@ test('an attachment opens in the window that came with the tap', async () => {
 })
 
 test.each([
-  ['2025_01.0', 'a.html', 'text/plain'],
+  ['2025_01.0', 'a.html', 'text/plain;charset=utf-8'],
   ['2023_12.0', 'a.XHTML', 'application/octet-stream'],
-  ['2023_12.0', 'a.xml', 'text/plain'],
+  ['2023_12.0', 'a.xml', 'text/plain;charset=utf-8'],
 ])('on a server of version %s an attached %s opens as %s, not as a page of ours', async (valore, nome, tipo) => {
   const vuota = finestra()
   vi.spyOn(window, 'open').mockReturnValue(vuota as unknown as Window)
@@ -83,7 +83,7 @@ test.each([
 test.each([
   ['2023_12.0', 'a.png', null],
   ['2024_19.0', 'a.png', 'image/png'],
-  ['2025_01.0', 'a.html', 'text/plain'],
+  ['2025_01.0', 'a.html', 'text/plain;charset=utf-8'],
   [undefined, 'a.PDF', 'application/pdf'],
 ])('a server of version %s shows %s as %s', async (valore, nome, tipo) => {
   const fatta = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:1')

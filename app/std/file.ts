@@ -95,5 +95,5 @@ export async function sorgenteFile(indirizzo: string): Promise<string> {
   if (!conServizio && soloDaVedere(indirizzo)) return indirizzo
   const file = conServizio ? await getFile(indirizzo) : await (await invia(indirizzo)).blob()
   const tipo = getMimeType(estensione(indirizzo))
-  return URL.createObjectURL(file.slice(0, file.size, PAGINA.test(tipo) ? 'text/plain' : tipo))
+  return URL.createObjectURL(file.slice(0, file.size, PAGINA.test(tipo) ? 'text/plain;charset=utf-8' : tipo))
 }

@@ -1,5 +1,6 @@
 import { chiama, Rifiuto, ZelRootServer, type VoceMessaggio } from '@/data/http'
 import { msgAdd, msgShow, mostraErrore } from '@/std/messaggi'
+import { unoAllaVolta } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
 import type { UtenteLogin } from './credenziali'
@@ -10,12 +11,9 @@ export const LUNGHEZZA_MASSIMA = 50
 export class AggiornaPwdController extends ZELViewController<Pick<UtenteLogin, 'codUtente' | 'dataAttivazionePwd'>> {
   pwdTemp = ''
   pwdNew = ''
-  inCorso = false
 
   /** Sends the new password; true once the server has taken it. */
-  async cambioPwd(): Promise<boolean> {
-    if (this.inCorso) return false
-    this.inCorso = true
+  readonly cambioPwd = unoAllaVolta(async () => {
     try {
       const message = await this.salvaForm()
       const lista: VoceMessaggio[] = []
@@ -25,10 +23,8 @@ export class AggiornaPwdController extends ZELViewController<Pick<UtenteLogin, '
     } catch (errore) {
       mostraErrore(errore)
       return false
-    } finally {
-      this.inCorso = false
     }
-  }
+  })
 
   private async salvaForm() {
     const { pwdTemp, pwdNew } = this
