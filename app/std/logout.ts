@@ -1,12 +1,14 @@
 import { invia, ZelRootServer } from '@/data/http'
 import { cancellaSessione } from '@/data/sessione'
 import { bloccando } from './attesa'
+import { mostraErrore } from './messaggi'
 
-/** Ends the session and starts the page afresh; without an answer of the server the session goes on, and this is false. */
+/** Ends the session and starts the page afresh. Without an answer of the server the session goes on: the user is told, and this is false. */
 export async function logout(): Promise<boolean> {
   try {
     await bloccando(() => invia(`${ZelRootServer}/zel/gen/auth/logout`))
-  } catch {
+  } catch (errore) {
+    mostraErrore(errore)
     return false
   }
   cancellaSessione({ scaduta: false })

@@ -100,7 +100,7 @@ export class HomeAppMenuController extends ZELViewController {
   }
 
   async tapBtnLogout() {
-    const nome = letterale(localStorage.getItem('zelNomeUtente'))
+    const nome = letterale(ZEL.parametriGenerali.nomeUtente)
     if (await chiedi('ATTENZIONE', `${traduci('MSG_LOGOUT')} ${nome}`)) await logout()
   }
 }
