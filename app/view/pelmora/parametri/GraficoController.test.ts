@@ -30,7 +30,7 @@ async function apri(righe: object[] = RIGHE) {
     return () => null
   }
   mount({ setup })
-  await vi.waitFor(() => expect(c.inCorso).toBe(false))
+  await vi.waitFor(() => expect(c.aggiornaStore.inCorso).toBe(false))
   return { c, chieste }
 }
 const SEMPRE = '?parametro=temperatura&idRicovero=7'

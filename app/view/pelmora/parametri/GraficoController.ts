@@ -2,6 +2,7 @@ import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { Messaggio, mostraErrore } from '@/std/messaggi'
+import { unoAllaVolta } from '@/std/ordine'
 import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
 import type { DatiGrafico } from '@/view/zel-utils/componenti/all/grafico'
 import { disegno, type RigaGrafico } from './grafico'
@@ -56,7 +57,6 @@ const TIPI = {
 /** A parameter of a resident over time. */
 export class GraficoController extends ControllerModulo<Ricerca, BagGrafico> {
   disegno: DatiGrafico | null = null
-  inCorso = false
 
   override init() {
     const giorno = giorniDopo(this.zelConfig.dataRegistrazione)
@@ -78,9 +78,7 @@ export class GraficoController extends ControllerModulo<Ricerca, BagGrafico> {
     else if (this.campiValidi()) await this.aggiornaStore()
   }
 
-  private async aggiornaStore() {
-    if (this.inCorso) return
-    this.inCorso = true
+  readonly aggiornaStore = unoAllaVolta(async () => {
     const { parametro, anagraficaExtra } = this.zelConfig
     const filtro = this.record.tipoRicerca
     try {
@@ -93,10 +91,8 @@ export class GraficoController extends ControllerModulo<Ricerca, BagGrafico> {
       this.mostra(righe ?? [])
     } catch (errore) {
       mostraErrore(errore)
-    } finally {
-      this.inCorso = false
     }
-  }
+  })
 
   private mostra(righe: readonly RigaGrafico[]) {
     this.disegno = righe.length ? disegno(this.zelConfig.parametro, righe) : null

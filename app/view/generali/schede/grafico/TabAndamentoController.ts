@@ -2,6 +2,7 @@ import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer } from '@/data/http'
 import { FormattaData } from '@/std/date'
 import { Messaggio, mostraErrore } from '@/std/messaggi'
+import { unoAllaVolta } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
 import type { BagScheda } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
 import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
@@ -19,7 +20,6 @@ const numeroDi = (valore: unknown) => (valore === '' || valore == null ? null : 
 export class TabAndamentoController extends ControllerModulo<Periodo, BagScheda> {
   override record: Periodo = { graficoDataDal: null, graficoDataAl: null }
   righe: readonly RigaAndamento[] = []
-  inCorso = false
   /** Series that a first row has announced: they stay, whatever period is asked for next. */
   private readonly annunciate = new Set<string>()
 
@@ -40,9 +40,7 @@ export class TabAndamentoController extends ControllerModulo<Periodo, BagScheda>
     if (this.campiValidi()) return this.generaGrafico({ dal, al, tutto: this.andamento.intero })
   }
 
-  private async generaGrafico({ dal = null as Date | null, al = null as Date | null, tutto = false } = {}) {
-    if (this.inCorso) return
-    this.inCorso = true
+  readonly generaGrafico = unoAllaVolta(async ({ dal = null as Date | null, al = null as Date | null, tutto = false } = {}) => {
     const { ospite, codiceModulo, recordTestata } = this.scheda
     try {
       const righe = await leggi<RigaAndamento[] | null>(`${ZelRootServer}/zel/qim/vz/ws/skval/graph/get`, {
@@ -57,10 +55,8 @@ export class TabAndamentoController extends ControllerModulo<Periodo, BagScheda>
       this.mostra(righe ?? [])
     } catch (errore) {
       mostraErrore(errore)
-    } finally {
-      this.inCorso = false
     }
-  }
+  })
 
   private mostra(righe: readonly RigaAndamento[]) {
     this.righe = righe
