@@ -33,6 +33,8 @@ export type CreaArgomento = (struttura: Struttura) => Argomento
  * `perSalvare` where the tests that write on every screen can't find it out.
  */
 export type PerSalvare = Record<string, Record<string, string>>
+/** How those tests get to a screen that no menu opens: from which one, and what is touched there; exported as `perAprire`. */
+export type PerAprire = Record<string, readonly [da: string, ...tocchi: string[]]>
 
 export interface Argomento {
   registrazioni?: TipoRegistrazione[]

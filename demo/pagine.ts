@@ -6,6 +6,7 @@ import { ZEL } from '@/data/ZEL'
 import { apri, livelli, type Livello } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import { caricaApplicativi } from '@/std/moduloEntrata'
+import { esisteVideata } from '@/std/schermi'
 import { portlet, videate } from '@/std/videateAmmesse'
 import { MenuAzioniController } from '@/view/generali/arch/menuAzioni/MenuAzioniController'
 import { MenuFascicoloController } from '@/view/generali/arch/menuFascicolo/MenuFascicoloController'
@@ -14,14 +15,26 @@ import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 import { accedi } from './accedi'
 import { creaBackend } from './backend'
 import { MENU } from './menu'
-import { Rete } from './rete'
+import type { PerAprire, PerSalvare } from './motore'
+import { regolare, Rete } from './rete'
 import { scegli, Utente } from './utente'
 
 /** A page as its opener puts it on screen. */
 export interface PaginaDaAprire {
+  /** Class name of the screen that it hosts. */
+  videata: string
   classe: string
   zelConfig: BagPagina
+  /** What is touched on it to get to the screen, when another one opens that. */
+  tocchi?: readonly string[]
 }
+
+/** What the subjects of the back end say of their screens. */
+const ARGOMENTI = Object.values(
+  import.meta.glob<{ perAprire?: PerAprire; perSalvare?: PerSalvare }>('./servizi/*.ts', { eager: true }),
+)
+const PER_APRIRE: PerAprire = Object.assign({}, ...ARGOMENTI.map(({ perAprire }) => perAprire))
+export const PER_SALVARE: PerSalvare = Object.assign({}, ...ARGOMENTI.map(({ perSalvare }) => perSalvare))
 
 export const BRUNO = 7002
 export const ADELINA = 7001
@@ -40,8 +53,8 @@ async function entra() {
   return new Rete(backend)
 }
 
-/** Every page that the menus open, once for each screen. */
-export async function pagineDeiMenu(): Promise<PaginaDaAprire[]> {
+/** Every screen that there is a way to, each on its page. */
+export async function tutteLePagine(): Promise<PaginaDaAprire[]> {
   await entra()
   Object.assign(ZEL.parametriGenerali, { portlet, videate, idProfiloQim: 11, idProfiloPwdDeQim: 4101, codEntePwd: 201 })
   localStorage.setItem('zelTokenScaduto', 'F')
@@ -53,8 +66,8 @@ export async function pagineDeiMenu(): Promise<PaginaDaAprire[]> {
     Object.assign(livelli, { attivo, pagine: {} })
     passo()
     for (const { classe, zelConfig } of Object.values(livelli.pagine)) {
-      const { percorsoVideata } = zelConfig as BagPagina
-      if (!pagine.has(percorsoVideata)) pagine.set(percorsoVideata, { classe, zelConfig } as PaginaDaAprire)
+      const { percorsoVideata: videata } = zelConfig as BagPagina
+      if (!pagine.has(videata)) pagine.set(videata, { videata, classe, zelConfig } as PaginaDaAprire)
     }
   }
 
@@ -73,6 +86,10 @@ export async function pagineDeiMenu(): Promise<PaginaDaAprire[]> {
   const azioni = new MenuAzioniController({ idBottone: MENU.azioni })
   await azioni.aggiornaStore()
   for (const voce of azioni.voci) tocca('LevelMenuAzioni', () => azioni.tapContainer(voce))
+  for (const [videata, [da, ...tocchi]] of Object.entries(PER_APRIRE)) {
+    const pagina = pagine.get(da)
+    if (pagina && esisteVideata(videata)) pagine.set(videata, { ...pagina, videata, tocchi })
+  }
   return [...pagine.values()]
 }
 
@@ -92,18 +109,27 @@ export const SCELTA_OSPITE = 'anagrafica/getMobile'
 const caricate = new Set<string>()
 
 /** Opens a page for a resident, over a back end where nothing was written yet. */
-export async function apriPagina({ classe, zelConfig }: PaginaDaAprire, idRicovero: number, strada?: Rete['strada']) {
+export async function apriPagina(
+  { videata, classe, zelConfig, tocchi = [] }: PaginaDaAprire,
+  idRicovero: number,
+  strada = regolare,
+) {
   vi.useFakeTimers({ now: new Date('2026-03-10T10:00:00'), toFake: ['Date', ...TEMPO] })
   const rete = await entra()
   const utente = new Utente(rete)
   await utente.sceglie(idRicovero)
-  rete.chieste = []
-  if (strada)
-    rete.strada = (procedi, richiesta) => (richiesta.servizio === SCELTA_OSPITE ? procedi() : strada(procedi, richiesta, rete))
-  apri(classe, { ...zelConfig })
-  if (!caricate.has(zelConfig.percorsoVideata)) await vi.dynamicImportSettled()
-  caricate.add(zelConfig.percorsoVideata)
-  await rete.quiete()
+
+  const passi = [async () => apri(classe, { ...zelConfig }), ...tocchi.map((tocco) => () => utente.tocca(tocco))]
+  for (const passo of passi) {
+    if (passo === passi.at(-1)) {
+      rete.chieste = []
+      rete.strada = (procedi, richiesta) => (richiesta.servizio === SCELTA_OSPITE ? procedi() : strada(procedi, richiesta, rete))
+    }
+    if ((await passo()) === false) throw new Error(`The way to ${videata} is not there: ${tocchi.join(', ')}`)
+    if (!caricate.has(videata)) await vi.dynamicImportSettled()
+    await rete.quiete()
+  }
+  caricate.add(videata)
   // On some pages it is chosen about whom one writes.
   if (utente.vede().righe.includes('SELEZIONARE_OSPITE')) await utente.sceglie(idRicovero)
   return utente

@@ -42,7 +42,7 @@ export class Schermata {
   /** The fields of the forms, also those of a tab that is not open. */
   readonly campi: Campo[] = []
   /** The window on top of the page. */
-  finestra?: HTMLElement
+  private finestra?: HTMLElement
   private readonly pulsanti: { elemento: HTMLElement; finestra?: HTMLElement }[] = []
 
   constructor(pagina: Node) {
@@ -62,6 +62,12 @@ export class Schermata {
     )?.elemento
   }
 
+  /** The main button of the window on top. */
+  get principale() {
+    const { finestra, pulsanti } = this
+    return finestra && pulsanti.find((p) => p.finestra === finestra && p.elemento.classList.contains('principale'))?.elemento
+  }
+
   private scendi(padre: Node, posto: Posto) {
     for (let nodo = padre.firstChild; nodo; nodo = nodo.nextSibling) {
       if (nodo instanceof HTMLElement) this.guarda(nodo, { ...posto })
@@ -71,8 +77,10 @@ export class Schermata {
   }
 
   private guarda(e: HTMLElement, posto: Posto) {
+    // Another page lies over it.
+    if (e.hasAttribute('hidden')) return
     posto.nome = e.getAttribute('data-ref') ?? posto.nome
-    posto.nascosto ||= e.hasAttribute('hidden') || Boolean(e.getAttribute('style')?.includes('display: none'))
+    posto.nascosto ||= Boolean(e.getAttribute('style')?.includes('display: none'))
     posto.fermo ||= FERMI.some((stato) => e.hasAttribute(stato))
     posto.modulo ||= e.tagName === 'FORM'
     if (e.tagName === 'DIALOG') {

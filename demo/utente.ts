@@ -26,6 +26,8 @@ const OSPITI = creaOspiti(new Date())
 /** Chooses a resident, as the lists do. */
 export const scegli = (idRicovero: number) => selezionaOspite(OSPITI.find((ospite) => ospite.idRicovero === idRicovero)!)
 
+const tutteLeOpzioni = (elemento: HTMLElement) => (elemento instanceof HTMLSelectElement ? [...elemento.options] : [])
+
 /** Controls that give their value as a whole, not letter by letter. */
 const INTERI = new Set(['select-one', 'date', 'time', 'datetime-local'])
 
@@ -59,9 +61,9 @@ export class Utente {
 
   /** Goes on from the window on top, where there is one, by its main button. */
   async prosegue() {
-    const { finestra } = this.vede()
-    if (!finestra) return
-    finestra.querySelector<HTMLElement>('footer .principale')?.click()
+    const { principale } = this.vede()
+    if (!principale) return
+    principale.click()
     await this.rete.quiete()
   }
 
@@ -92,14 +94,15 @@ export class Utente {
     return detto.join('\n').trim()
   }
 
-  /** Writes a value into a field, or takes the answer with that text. */
+  /** Writes a value into a field, or chooses the answer with that text. */
   scrive({ nome, controlli }: Campo, valore: string) {
     const scelto = controlli.find(({ scelta, elemento }) => !scelta || elemento.textContent.includes(valore))
     if (!scelto) throw new Error(`"${nome}" has no answer "${valore}"`)
     const { scelta, elemento } = scelto
     if (scelta) elemento.click()
     else {
-      elemento.value = valore
+      const opzione = tutteLeOpzioni(elemento).find(({ text }) => text.includes(valore))
+      elemento.value = opzione?.value ?? valore
       elemento.dispatchEvent(new Event(INTERI.has(elemento.type) ? 'change' : 'input'))
     }
     elemento.dispatchEvent(new Event('focusout', { bubbles: true }))

@@ -34,13 +34,13 @@ export const GUASTI: readonly Guasto[] = [
   { nome: 'nothing answers afterwards', strada: regolare, poi: perduta },
 ]
 
-/** What is missing from a list of lines, and what is too much. */
+/** What is missing from a list of lines, and what is too much: the first of it. */
 export function differenze(attese: readonly string[], viste: readonly string[]) {
   const oltre = (a: readonly string[], b: readonly string[], segno: string) => {
     const resto = [...b]
     return a.filter((riga) => !resto.includes(riga) || !resto.splice(resto.indexOf(riga), 1)).map((riga) => `${segno} ${riga}`)
   }
-  return [...oltre(attese, viste, 'missing:'), ...oltre(viste, attese, 'too much:')]
+  return [oltre(attese, viste, 'missing:'), oltre(viste, attese, 'too much:')].flatMap((righe) => righe.slice(0, 8))
 }
 
 /** Asks again for whatever could not be read, now that everything answers. */

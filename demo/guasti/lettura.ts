@@ -23,7 +23,9 @@ function controllaAttesa(vista: Schermata, attesa: Schermata, quale: string) {
   expect.soft(senzaDati(vista), `${quale}: "no data"`).toBeLessThanOrEqual(senzaDati(attesa))
   if (!vista.campi.some(({ aperto }) => aperto)) return
   const noti = new Set(attesa.valori.map(nomeDi))
-  const falsi = vista.valori.filter((valore) => noti.has(nomeDi(valore)) && !attesa.valori.includes(valore))
+  // There may be fewer answers to choose from.
+  const veri = new Set(attesa.valori.map((valore) => valore.trimEnd()))
+  const falsi = vista.valori.filter((valore) => noti.has(nomeDi(valore)) && !veri.has(valore.trimEnd()))
   expect.soft(falsi, `${quale}: values in an open form`).toEqual([])
 }
 

@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { pagineDeiMenu } from '../pagine'
+import { tutteLePagine } from '../pagine'
 import { provaLettura } from './lettura'
 import { provaScrittura } from './scrittura'
 
@@ -10,7 +10,7 @@ const NOTI = new Set<string>()
 const FILE = 4
 
 /**
- * Every screen that the menus open, on its real page, while the server or the way to it fails. A new screen is in it as soon as
+ * Every screen that there is a way to, on its real page, while the server or the way to it fails. A new screen is in it as soon as
  * it exists. `npx vitest run guasti -t Tinetti` tries one. The page is compared, as a person sees it, with an undisturbed one:
  *
  * - What could not be read leaves a "Riprova" on screen; then the page is as if nothing had happened. Until then nothing looks
@@ -21,19 +21,19 @@ const FILE = 4
  * end says what to write or to choose:
  *
  *   export const perSalvare: PerSalvare = { 'VZ.parametri.Parametri': { frequenza: '72' } }
+ *
+ * Where no menu opens it, the same file says from which screen it is reached, and what is touched there:
+ *
+ *   export const perAprire: PerAprire = { 'VZ.consegne.Consegne': ['VZ.parametri.Parametri', 'BtnMore', 'BtnConsegna'] }
  */
 export async function provaVideate(parte: number) {
-  const pagine = (await pagineDeiMenu()).filter((_, i) => i % FILE === parte)
+  const pagine = (await tutteLePagine()).filter((_, i) => i % FILE === parte)
   nienteDiInascoltato()
-  describe.each(pagine.map((pagina) => [pagina.zelConfig.percorsoVideata, pagina] as const))(
-    '%s',
-    { timeout: 60_000 },
-    (classe, pagina) => {
-      const fails = (nome: string) => ({ fails: NOTI.has(`${classe} ${nome}`) })
-      test('is read', fails('is read'), () => provaLettura(pagina))
-      test('is written', fails('is written'), (contesto) => provaScrittura(pagina, contesto))
-    },
-  )
+  describe.each(pagine.map((pagina) => [pagina.videata, pagina] as const))('%s', { timeout: 60_000 }, (classe, pagina) => {
+    const fails = (nome: string) => ({ fails: NOTI.has(`${classe} ${nome}`) })
+    test('is read', fails('is read'), () => provaLettura(pagina))
+    test('is written', fails('is written'), (contesto) => provaScrittura(pagina, contesto))
+  })
 }
 
 /** No error ends in the console, or nowhere. */

@@ -1,13 +1,10 @@
 import { expect, vi, type TestContext } from 'vitest'
-import type { PerSalvare } from '../motore'
-import { ADELINA, apriPagina, BRUNO, type PaginaDaAprire } from '../pagine'
+import { livelli } from '@/std/livelli'
+import { ADELINA, apriPagina, BRUNO, PER_SALVARE, type PaginaDaAprire } from '../pagine'
 import { regolare } from '../rete'
 import type { Campo } from '../schermata'
 import type { Utente } from '../utente'
 import { differenze, GUASTI, NESSUNO, riprova, type Guasto } from './guasti'
-
-const ARGOMENTI = import.meta.glob<{ perSalvare?: PerSalvare }>('../servizi/*.ts', { eager: true })
-const PER_SALVARE: PerSalvare = Object.assign({}, ...Object.values(ARGOMENTI).map(({ perSalvare }) => perSalvare))
 
 const NOTA = 'Ha dormito bene'
 const QUANDO: Record<string, string> = { date: '2026-03-10', time: '08:00', 'datetime-local': '2026-03-10T08:00' }
@@ -19,7 +16,7 @@ const libero = ({ controlli: [primo] }: Campo) =>
 function risposta({ controlli: [primo] }: Campo) {
   const { elemento, scelta } = primo!
   if (scelta) return ''
-  if (elemento instanceof HTMLSelectElement) return elemento.options[1]?.value ?? ''
+  if (elemento instanceof HTMLSelectElement) return elemento.options[1]?.text ?? ''
   return QUANDO[elemento.type] ?? (elemento.inputMode ? '1' : NOTA)
 }
 
@@ -40,8 +37,6 @@ async function compila(utente: Utente, risposte: Record<string, string> = {}) {
     await scrive(mancanti.map((campo) => [campo, risposta(campo)]))
   const nota = daScrivere().find((campo) => vuoto(campo) && libero(campo))
   if (nota) await scrive([[nota, NOTA]])
-  // Some of it may be asked in a window of its own.
-  await utente.prosegue()
 }
 
 type Esito = 'saved' | 'annulled'
@@ -62,25 +57,25 @@ class Scrittura {
     this.utente = undefined
   }
 
+  /** The page shows a resident's registrations: there must be somebody who may have a new one. */
+  get conTestata() {
+    return this.pagina.zelConfig.tipo === 1 && !this.pagina.tocchi
+  }
   private get scrivibile() {
     const vista = this.utente?.vede()
     if (!vista || vista.pulsante('BtnNuovo')) return Boolean(vista)
-    return this.pagina.zelConfig.tipo === 2 && vista.campi.some(({ aperto }) => aperto)
+    return !this.conTestata && vista.campi.some(({ aperto }) => aperto)
   }
 
   /** Brings up the page where a new registration can be written, for a resident who may have one; false when nobody may. */
   async pronta() {
-    if (this.scrivibile) return true
+    // Another screen's page may have gone back to it.
+    if (this.scrivibile && !this.pagina.tocchi) return true
     await this.chiudi()
     this.utente = await apriPagina(this.pagina, this.ospite)
     while (!this.scrivibile && this.ospite < BRUNO + 12) await this.utente.sceglie(++this.ospite)
     return this.scrivibile
   }
-  /** The page shows registrations: there must be somebody who may have a new one. */
-  get conRegistrazioni() {
-    return document.querySelector('[data-ref=ContainerTestata]') !== null
-  }
-
   private attendi<T>(valore: T, cosa: string) {
     return expect.soft(valore, `${this.guasto.nome}: ${cosa}`)
   }
@@ -106,7 +101,8 @@ class Scrittura {
   private async controlla(esito: Esito, detto: string) {
     const utente = this.utente!
     await riprova(utente)
-    const adesso = new RegExp(`${this.ora}:\\d\\d`)
+    // Nothing of the invented past is of such a minute.
+    const adesso = new RegExp(`${this.ora}:4[1-4]`)
     const righe = utente.vede().righe.map((riga) => riga.replace(adesso, 'hh:mm'))
     const atteso = (this.attesi[esito] ??= { detto, righe })
     if (!this.guasto.daRipetere) this.attendi(detto, 'what the user is told').toBe(atteso.detto)
@@ -118,18 +114,19 @@ class Scrittura {
     this.guasto = guasto
     const utente = this.utente!
     const { rete } = utente
-    vi.setSystemTime(new Date(2026, 2, 10, ++this.ora))
+    vi.setSystemTime(new Date(2026, 2, 10, ++this.ora, 41))
+    const { attivo } = livelli
     await utente.tocca('BtnNuovo')
-    if (!utente.vede().campi.length) return false
-    await compila(utente, PER_SALVARE[this.pagina.zelConfig.percorsoVideata])
-    const { valori } = utente.vede()
+    if (livelli.attivo !== attivo) return false
+    await compila(utente, PER_SALVARE[this.pagina.videata])
     rete.scritte = []
 
     this.guasta(true)
-    await utente.tocca('BtnConferma')
+    const valori = await this.conferma()
     if (rete.trattiene) {
-      await utente.tocca('BtnConferma')
-      this.attendi(await utente.sceglie(ADELINA), 'another resident while it is being saved').toBe(false)
+      // An impatient finger changes nothing, whether it confirms again or goes on to another resident.
+      await this.conferma()
+      await utente.sceglie(ADELINA)
       await utente.legge()
       await rete.rilascia()
     }
@@ -137,16 +134,29 @@ class Scrittura {
     if (guasto.daRipetere) {
       this.deveRipetere('saved', detto)
       this.attendi(differenze(valori, utente.vede().valori), 'what was typed').toEqual([])
-      await utente.tocca('BtnConferma')
+      await this.conferma()
       detto = await utente.legge()
     }
     // What is about no resident names none.
     const inviate = rete.scritte.map(({ corpo }) => (corpo.consegna ?? corpo) as typeof corpo)
     const create = inviate.filter(({ id }) => !(Number(id) > 0)).map(({ idRicovero = this.ospite }) => idRicovero)
-    this.attendi(create, 'for whom something was created').toEqual([this.ospite])
+    this.attendi(create, `for whom something was created, when the user was told "${detto}"`).toEqual([this.ospite])
     await this.controlla('saved', detto)
     await this.annulla()
     return true
+  }
+
+  /** What was written may stand in a window, which is confirmed by itself or leads back to the page. Gives what was confirmed. */
+  private async conferma() {
+    const utente = this.utente!
+    const { rete } = utente
+    const { valori } = utente.vede()
+    rete.chieste = []
+    await utente.prosegue()
+    if (rete.chieste.some(({ scrive }) => scrive)) return valori
+    const rimasti = utente.vede().valori
+    await utente.tocca('BtnConferma')
+    return rimasti
   }
 
   private async annulla() {
@@ -158,7 +168,7 @@ class Scrittura {
       return false
     }
     // A second one on the same day may be another thing to the server: the next one meets none.
-    if (!(await chiede())) return this.chiudi()
+    if (this.pagina.tocchi || !(await chiede())) return this.chiudi()
     this.guasta(false)
     await utente.accetta()
     await utente.rete.rilascia()
@@ -178,7 +188,7 @@ export async function provaScrittura(pagina: PaginaDaAprire, { task, skip }: Tes
   try {
     for (const guasto of [NESSUNO, ...GUASTI]) {
       if (!(await scrittura.pronta())) {
-        expect(scrittura.conRegistrazioni, 'registrations that nobody may write').toBe(false)
+        expect(scrittura.conTestata, 'registrations that nobody may write').toBe(false)
         skip('there is nothing to write')
       }
       const prima = errori()

@@ -1,6 +1,6 @@
 import { testoData } from '@/data/date'
 import type { Caso } from '../caso'
-import { get, Rifiuto, type Argomento } from '../motore'
+import { get, Rifiuto, type Argomento, type PerAprire, type PerSalvare } from '../motore'
 import { blocco, type Campi, type Registrazione } from '../registrazioni'
 import type { Struttura } from '../struttura'
 
@@ -50,6 +50,11 @@ const cercaAtc = (gruppi: Nodo[], testo: string): Nodo[] =>
   })
 
 const chiusa = (r: Registrazione) => Boolean(r.al)
+
+export const perAprire: PerAprire = { 'VZ.anamnesi.allergie.EditAllergie': ['VZ.anamnesi.allergie.Allergie', 'BtnNuovo'] }
+export const perSalvare: PerSalvare = {
+  'VZ.anamnesi.allergie.EditAllergie': { idTipo: 'Allergia', idCategoria: 'Alimento', codice: 'Uova' },
+}
 
 /** Allergies and intolerances, and the drug catalogue that they are chosen from. */
 export default ({ archivi, risposte, adesso }: Struttura): Argomento => {
@@ -134,7 +139,8 @@ export default ({ archivi, risposte, adesso }: Struttura): Argomento => {
   }
 
   /** The server names what a code stands for. */
-  function descrivi({ idTipo, idCategoria, codice, descrizione }: Registrazione) {
+  function descrivi({ idTipo, idCategoria, descrizione, ...registrazione }: Registrazione) {
+    const codice = String(registrazione.codice)
     if (idTipo === 'X') return 'Nessuna allergia nota'
     if (idTipo === 'Y') return 'Nessuna intolleranza nota'
     const tutte = (gruppi: Nodo[]): Nodo[] => gruppi.flatMap((gruppo) => [gruppo, ...tutte(gruppo.children as Nodo[])])

@@ -1,7 +1,7 @@
 import { testoData } from '@/data/date'
 import type { Caso } from '../caso'
 import { vociDi } from '../eventi'
-import { get, voce, type Argomento } from '../motore'
+import { get, voce, type Argomento, type PerAprire } from '../motore'
 import { blocco, type Campi, type Registrazione } from '../registrazioni'
 import type { Struttura } from '../struttura'
 
@@ -20,6 +20,8 @@ const NOTE = [
 
 const inCorso = (r: Registrazione) => !r.deletedData && !r.dataRimozione
 const dopo = (quando: Date, giorni: number) => new Date(quando.getTime() + giorni * GIORNO)
+
+export const perAprire: PerAprire = { 'VZ.eventi.GridMonitoraggio': ['VZ.eventi.catetere.Catetere', 'BtnEditMonitoraggio'] }
 
 /** Urinary catheters, and the entries that follow them. */
 export default (struttura: Struttura): Argomento => {

@@ -9,7 +9,18 @@ import {
   type Consegna,
   type Destinatario,
 } from '../consegne'
-import { busta, get, json, Rifiuto, scrive, type Argomento, type Chiamata, type Parametri, type PerSalvare } from '../motore'
+import {
+  busta,
+  get,
+  json,
+  Rifiuto,
+  scrive,
+  type Argomento,
+  type Chiamata,
+  type Parametri,
+  type PerAprire,
+  type PerSalvare,
+} from '../motore'
 import type { Operatore } from '../operatori'
 import type { Sessione } from '../sessioni'
 import type { Struttura } from '../struttura'
@@ -18,7 +29,11 @@ const WS = '/zel/qim/vz/ws/consegne'
 const TIPI =
   'cadute catetere contenzioni eventiAvversi lesioni nutrizioni skInfezioni skStomia diari parametri rivalutazione attivita'
 
+export const perAprire: PerAprire = {
+  'VZ.consegne.Consegne': ['VZ.parametri.Parametri', 'BtnMore', 'BtnConsegna'],
+}
 export const perSalvare: PerSalvare = {
+  'VZ.consegne.Consegne': { SelTutto: 'Seleziona' },
   'VZ.menuAzioni.consegne.ConsegneLibereReparto': { tuttiReparti: 'Seleziona', SelTutto: 'Seleziona' },
 }
 

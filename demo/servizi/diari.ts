@@ -1,6 +1,6 @@
 import type { Caso } from '../caso'
 import { offre, OPZIONI, tipoDiario, TIPI_DIARIO } from '../diari'
-import { busta, get, json, Rifiuto, scrive, type Argomento } from '../motore'
+import { busta, get, json, Rifiuto, scrive, type Argomento, type PerAprire } from '../motore'
 import type { Campi, Registrazione } from '../registrazioni'
 import type { Struttura } from '../struttura'
 
@@ -34,6 +34,8 @@ interface Descrizione {
   codiceCampo: number | null
   testo: string
 }
+
+export const perAprire: PerAprire = { 'VZ.diari.DescrFrequenti': ['VZ.diari.Diario', 'BtnNuovo', 'AVANTI', 'DomandeFrequenti'] }
 
 /** The residents' diaries: months of them, the types with what they offer, and the sentences that make them up. */
 export default ({ risposte, nuovoId }: Struttura): Argomento => {

@@ -9,6 +9,7 @@ import { salvaRecord } from '@/std/salvataggio'
 import { bloccando } from '@/std/attesa'
 import { getServerTime } from '@/std/servizi'
 import { CATEGORIE, leggiAllergie, SERVIZIO_ALLERGIE, type Allergia, type Categoria } from '@/view/zel-utils/allergie/Allergia'
+import { uguali } from '@/view/zel-utils/campi/usaOpzioni'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import type { PrincipioAttivo, RigaAtc } from '@/view/zel-utils/prontuario/prontuario'
 import { NUOVO } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
@@ -174,7 +175,7 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
         altra.compilatore === idOperatore() &&
         leggiData(altra.data)?.getTime() === data.getTime() &&
         altra.idTipo === idTipo &&
-        (altra.codice ?? null) === codice,
+        uguali(altra.codice, codice),
     )
   }
 }

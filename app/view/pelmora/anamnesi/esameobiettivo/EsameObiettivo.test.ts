@@ -1,9 +1,9 @@
 import { afterEach, expect, test } from 'vitest'
-import { apriPagina, BRUNO, pagineDeiMenu } from '@demo/pagine'
+import { apriPagina, BRUNO, tutteLePagine } from '@demo/pagine'
 import type { Utente } from '@demo/utente'
 
-const pagine = await pagineDeiMenu()
-const esame = pagine.find(({ zelConfig }) => zelConfig.percorsoVideata === 'VZ.anamnesi.esameobiettivo.EsameObiettivo')!
+const pagine = await tutteLePagine()
+const esame = pagine.find(({ videata }) => videata === 'VZ.anamnesi.esameobiettivo.EsameObiettivo')!
 
 let utente: Utente
 afterEach(() => utente.esce())

@@ -1,12 +1,18 @@
+import { leggi } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
+import { bloccando } from '@/std/attesa'
+import { mostraErrore } from '@/std/messaggi'
 import { unoAllaVolta } from '@/std/ordine'
 import { salvaRecord } from '@/std/salvataggio'
 import { SERVIZIO } from '@/view/pelmora/diari/DescrFrequentiController'
-import type { PerDiario } from '@/view/pelmora/diari/descrizioni'
+import type { Descrizione, PerDiario } from '@/view/pelmora/diari/descrizioni'
 import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
 
 /** A new sentence, for diaries such as the one that is being written. */
 export class DescrFrequentiInsertController extends ControllerModulo<{ testo: string | null }, PerDiario> {
+  /** It was sent, and no answer came: it may be among them already. */
+  private incerta = false
+
   override init() {
     this.riempi({ testo: null })
   }
@@ -14,7 +20,21 @@ export class DescrFrequentiInsertController extends ControllerModulo<{ testo: st
   /** True once it is saved; otherwise it stays as typed, and the user knows why. */
   salva = unoAllaVolta(async () => {
     const { area, campo } = this.zelConfig
-    const descrizione = { ...this.record, codiceArea: area, codiceCampo: campo, idProfilo: ZEL.parametriGenerali.idProfiloQim }
-    return Boolean(await salvaRecord(`${SERVIZIO}/new`, descrizione, { messaggi: false }))
+    const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
+    try {
+      if (this.incerta && (await bloccando(() => this.presente(idProfilo)))) return true
+    } catch (errore) {
+      mostraErrore(errore)
+      return false
+    }
+    const descrizione = { ...this.record, codiceArea: area, codiceCampo: campo, idProfilo }
+    const risposta = await salvaRecord(`${SERVIZIO}/new`, descrizione, { messaggi: false })
+    this.incerta = risposta === null
+    return Boolean(risposta)
   })
+
+  private async presente(idProfilo?: number | null) {
+    const tutte = await leggi<Descrizione[] | null>(`${SERVIZIO}/list`, { idProfilo })
+    return tutte?.some(({ testo }) => testo === this.record.testo)
+  }
 }
