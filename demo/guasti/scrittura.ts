@@ -57,14 +57,14 @@ class Scrittura {
     this.utente = undefined
   }
 
-  /** The page shows a resident's registrations: there must be somebody who may have a new one. */
+  /** The page shows a resident's registrations, under their header: there must be somebody who may have a new one. */
   get conTestata() {
-    return this.pagina.zelConfig.tipo === 1 && !this.pagina.tocchi
+    return !this.pagina.tocchi && document.querySelector('[data-ref=ContainerTestata]') !== null
   }
   private get scrivibile() {
     const vista = this.utente?.vede()
     if (!vista || vista.pulsante('BtnNuovo')) return Boolean(vista)
-    return !this.conTestata && vista.campi.some(({ aperto }) => aperto)
+    return (this.pagina.tocchi || this.pagina.zelConfig.tipo === 2) && vista.campi.some(({ aperto }) => aperto)
   }
 
   /** Brings up the page where a new registration can be written, for a resident who may have one; false when nobody may. */
