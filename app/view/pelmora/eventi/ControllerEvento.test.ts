@@ -187,6 +187,21 @@ test.each([
   ])
 })
 
+test('an entry whose answer was lost is found in its list, not created again', async () => {
+  const perde = (procedi: () => Promise<Response>) => procedi().then(() => Promise.reject(new TypeError('Failed to fetch')))
+  const { c, chieste } = await apri(undefined, { [`${SERVIZI}/monitor/new`]: perde as () => unknown })
+  const griglia = new ElencoVociController(apriGriglia(c))
+  await griglia.init()
+  const voce = new NuovaVoceController(griglia.nuovaVoce)
+  await voce.init()
+  Object.assign(voce.record, { note: 'Urine limpide' })
+  expect([await voce.salva(), voce.incerta]).toEqual([undefined, expect.anything()])
+  const salvata = await voce.salva()
+  await griglia.aggiunta(salvata?.id)
+  expect(chieste(`${SERVIZI}/monitor/new`)).toHaveLength(1)
+  expect(griglia.voci.righe.find(({ id }) => id === salvata?.id)).toMatchObject({ note: 'Urine limpide' })
+})
+
 test('an entry that was saved is not written again because its list could not be read', async () => {
   let elenco: () => unknown = risponde([{ id: 76 }])
   const { c } = await apri({}, { [`${SERVIZI}/monitor/list`]: () => elenco() })

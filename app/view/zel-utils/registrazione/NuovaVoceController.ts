@@ -2,6 +2,7 @@ import { dmyIsEqual, FormattaOra } from '@/std/date'
 import { clona, objNotEquals } from '@/std/differenze'
 import { mostraErrore } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
+import { unoAllaVolta } from '@/std/ordine'
 import type { Dove } from '@/std/retrodatazione'
 import { salvaRecord } from '@/std/salvataggio'
 import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
@@ -30,7 +31,6 @@ export interface BagVoce {
 export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
   readonly letture = new Letture()
   dataOra: DataOra | null = null
-  inSalvataggio = false
   /** What was sent without getting an answer: the entry may exist. */
   incerta: { data: Date; record: object } | null = null
 
@@ -59,26 +59,25 @@ export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
     return this.zelConfig.ritrova?.(data)
   }
 
-  /** The id of the entry, or nothing when the server gave none; false when the entry was not saved: then it stays as written, and the user knows why. */
-  async salva() {
-    if (this.inSalvataggio) return false
-    this.inSalvataggio = true
+  /** Gives the entry once it is saved, with its id if the server told it; else it stays as written, and the user knows why. */
+  readonly salva = unoAllaVolta(async () => {
     try {
-      if (!this.campiCompilati() || !this.campiValidi() || !(await dataVista(this))) return false
-      const { indirizzo, legami } = this.zelConfig
-      const { valore: data } = this.dataOra!
-      const trovata = await this.ritrova(data)
-      if (trovata !== undefined) return { id: trovata }
-      const record = clona(this.record)
-      const voce = { ...record, ...legami, compilatore: idOperatore(), data }
-      const risposta = await salvaRecord<{ id?: number }>(indirizzo, voce, { messaggi: false })
-      if (risposta === null) this.incerta = { data, record }
-      return risposta && { id: risposta.data?.id }
+      return await this.invia()
     } catch (errore) {
-      mostraErrore(errore)
-      return false
-    } finally {
-      this.inSalvataggio = false
+      return void mostraErrore(errore)
     }
+  })
+
+  private async invia(): Promise<{ id?: number } | undefined> {
+    if (!this.campiCompilati() || !this.campiValidi() || !(await dataVista(this))) return undefined
+    const { indirizzo, legami } = this.zelConfig
+    const { valore: data } = this.dataOra!
+    const trovata = await this.ritrova(data)
+    if (trovata !== undefined) return { id: trovata }
+    const record = clona(this.record)
+    const voce = { ...record, ...legami, compilatore: idOperatore(), data }
+    const risposta = await salvaRecord<{ id?: number }>(indirizzo, voce, { messaggi: false })
+    if (risposta === null) this.incerta = { data, record }
+    return risposta ? { id: risposta.data?.id } : undefined
   }
 }
