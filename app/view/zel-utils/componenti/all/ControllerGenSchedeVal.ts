@@ -3,6 +3,7 @@ import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { msgShow } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
 import { traduci } from '@/std/traduci'
+import { zelValidId } from '@/std/valori'
 import { leggiModulo, leggiPunteggi, type FasciaPunteggio, type ModuloScheda } from '@/view/store/Elenchi'
 import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
 import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
@@ -162,7 +163,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   }
   /** What a score means; nothing for a resident who was never assessed, whose empty form is no score of 0. */
   descrizioneFascia(punteggio: number) {
-    const valutato = this.recordTestata || this.dirty
+    const valutato = this.dirty || this.recordTestata || zelValidId(this.record.id)
     return valutato ? descrizioneFascia(this.vettorePunteggi ?? [], punteggio) : ''
   }
 

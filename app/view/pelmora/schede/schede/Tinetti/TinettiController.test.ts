@@ -79,3 +79,14 @@ test('nothing is sent while an item lacks its answer, also one of a tab that was
   expect(chieste('skval/tinetti/new')).toEqual([])
   expect(schermo.dirty).toBe(true)
 })
+
+test('neither the Morse registration nor the correction factor of a resident stays for the next one', async () => {
+  const { schermo, pagina } = await apri()
+  schermo.pagina.zelConfig.progrMorse = 4711
+  await schermo.caricaFattoreCorrezione()
+  expect(schermo.fattoreCorrezione).not.toBeNull()
+  Object.assign(pagina, { anagraficaCorrente: { idRicovero: 7001 } })
+  await vi.waitFor(() => expect([schermo.inCarico, schermo.registrazione?.idRicovero]).toEqual([false, 7001]))
+  await schermo.nuovo()
+  expect([schermo.fattoreCorrezione, schermo.record.progrMorse]).toEqual([null, null])
+})
