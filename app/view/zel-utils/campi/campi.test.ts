@@ -1,6 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { h, nextTick, type Component } from 'vue'
+import { h, nextTick, ref, type Component } from 'vue'
 import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
 import TagField from '@/view/zel-utils/componenti/all/TagField.vue'
 import ZELCheckText from '@/view/zel-utils/componenti/all/ZELCheckText.vue'
@@ -32,6 +32,20 @@ function modulo(campo: Component, record: Record<string, unknown>, props: object
   })
   return { c, vista, cambi }
 }
+
+it('the first wrong field from the top gets the focus, also one that came last', async () => {
+  const c = new Modulo({})
+  c.riempi({ presto: null, tardi: null })
+  const arrivato = ref(false)
+  const campo = (name: string) => h(Numero, { key: name, name, required: true })
+  const campi = () => [arrivato.value && campo('tardi'), campo('presto')]
+  mount(ZelForm, { props: { controller: c }, slots: { default: campi }, attachTo: document.body })
+  arrivato.value = true
+  await nextTick()
+  c.campiValidi()
+  await nextTick()
+  expect(document.activeElement?.getAttribute('data-ref')).toBe('tardi')
+})
 
 describe('Numero', () => {
   it.each([

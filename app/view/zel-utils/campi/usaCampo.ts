@@ -70,7 +70,7 @@ export function usaCampo<V>(
 
   const mancante = () => (props.required && !bloccato.value && vuoto(valore.value) ? props.label : undefined)
   const daScrivere = () => !bloccato.value && vuoto(valore.value) && controllo.value?.checkVisibility?.() !== false
-  const campo: CampoAttivo = { errore, daScrivere, mancante, fuoco: () => void fuoco() }
+  const campo: CampoAttivo = { elemento: () => controllo.value, errore, daScrivere, mancante, fuoco: () => void fuoco() }
   modulo?.campi.add(campo)
   onBeforeUnmount(() => modulo?.campi.delete(campo))
 

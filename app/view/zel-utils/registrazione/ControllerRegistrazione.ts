@@ -206,7 +206,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
 
   /** Writing begins at the first empty field. */
   protected scriviDaCapo() {
-    if (this.fuocoSuNuovo) void nextTick(() => [...this.campi].find((campo) => campo.daScrivere())?.fuoco())
+    if (this.fuocoSuNuovo) void nextTick(() => this.campiInOrdine.find((campo) => campo.daScrivere())?.fuoco())
   }
 
   copia() {

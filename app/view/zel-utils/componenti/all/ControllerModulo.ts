@@ -7,6 +7,7 @@ import { ZELViewController } from './ZELViewController'
 
 /** A field on screen, as its form knows it. */
 export interface CampoAttivo {
+  elemento: () => Element | null
   /** What is wrong with its value, or nothing. */
   errore: () => string | undefined
   /** It is in sight, open and empty. */
@@ -66,9 +67,16 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
     return msgShow('', lista).valido
   }
 
+  /** The fields from the top down: some come later than those below them. */
+  protected get campiInOrdine() {
+    const dopo = (a: Element | null, b: Element | null) =>
+      a && b && a.compareDocumentPosition(b) & Node.DOCUMENT_POSITION_PRECEDING ? 1 : -1
+    return [...this.campi].sort((a, b) => dopo(a.elemento(), b.elemento()))
+  }
+
   /** No field refuses its value; otherwise the first that does gets the focus. */
   campiValidi(): boolean {
-    const errato = [...this.campi].find((campo) => campo.errore())
+    const errato = this.campiInOrdine.find((campo) => campo.errore())
     this.mostraErrori = errato !== undefined
     errato?.fuoco()
     return !errato
@@ -76,7 +84,7 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
 
   /** No required field is empty; otherwise the user is told which ones are. */
   campiCompilati(): boolean {
-    const mancanti = [...this.campi].flatMap((campo) => campo.mancante() ?? [])
+    const mancanti = this.campiInOrdine.flatMap((campo) => campo.mancante() ?? [])
     if (mancanti.length) this.campiValidi()
     return this.errori(...mancanti.map((campo) => `Il campo ${traduci(campo)} è obbligatorio`))
   }
