@@ -2,6 +2,7 @@ import { ZelRootServer } from '@/data/http'
 import { ZEL, type Permesso } from '@/data/ZEL'
 import { creaData } from '@/std/date'
 import { leggiCondivisa } from '@/std/servizi'
+import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
 
 type SiNo = 'T' | 'F' | null
 
@@ -40,11 +41,4 @@ export type Lato = 'V' | 'C'
 const VIDEATE: Record<Lato, string> = { V: 'Parametri Vitali', C: 'Parametri Clinici' }
 
 /** What is not granted may still be looked at. */
-export async function leggiPermesso(lato: Lato): Promise<Permesso> {
-  const { idProfiloPwdDeQim } = ZEL.parametriGenerali
-  const videata = await leggiCondivisa<{ tipoPermesso: Permesso | null } | null>(
-    `${ZelRootServer}/zel/gen/ws/pwd/videatepwd/getbycodvideata`,
-    { codVideata: VIDEATE[lato], codModulo: 49, idProfiloPwdDeQim },
-  )
-  return videata?.tipoPermesso ?? 'L'
-}
+export const leggiPermesso = async (lato: Lato): Promise<Permesso> => (await leggiPermessoVideata(VIDEATE[lato])) ?? 'L'

@@ -51,8 +51,8 @@ export interface Pagina {
   readonly zelConfig: BagPagina
   /** What the user may do here for this resident: a closed health record is read-only. */
   readonly permesso: Permesso
-  /** The resident whose name the page shows, and to whom the screen writes. */
-  readonly anagraficaCorrente: Ospite | null
+  /** The resident whose name the page shows, and to whom the screen writes; a screen with a list of its own may let go of them. */
+  anagraficaCorrente: Ospite | null
   controller: Schermo | null
   /** The screen's own way out, once its work is done; an opener that waits for a result gets it. */
   chiudi(risultato?: unknown): void

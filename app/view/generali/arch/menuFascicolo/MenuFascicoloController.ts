@@ -4,13 +4,13 @@ import { scattaFoto } from '@/device/fotocamera'
 import { bloccando, bloccato } from '@/std/attesa'
 import { finestre } from '@/std/finestre'
 import { chiudi, livelli } from '@/std/livelli'
-import { letterale } from '@/std/markup'
 import { avviso, messaggi } from '@/std/messaggi'
 import { registra, type LettoreNfc } from '@/std/nfc'
 import { operatore } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
 import { classeDiForm, precarica } from '@/std/videate'
-import { dimenticaLista, listaCorrente, mostraLista, scegli } from '@/view/generali/arch/listaUtenti/lista'
+import { scegliConBraccialetto } from '@/view/generali/arch/listaUtenti/braccialetto'
+import { dimenticaLista, mostraLista } from '@/view/generali/arch/listaUtenti/lista'
 import { ospiteSelezionato } from '@/view/generali/arch/listaUtenti/ospiti'
 import type { BagPortlet } from '@/view/generali/arch/panelPortlet/PanelPortletController'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
@@ -119,21 +119,11 @@ export class MenuFascicoloController extends ZELViewController<{ idBottone: numb
     }
   }
 
-  /** Selects the resident who wears a wristband. Nothing is touched meanwhile, so that nothing is opened for the former one. */
   private async riconosci(nfc: string) {
     if (conAltro()) {
       avviso("L'ospite non è stato cambiato: terminare prima quanto è aperto")
       return
     }
-    await bloccando(async () => {
-      const idRicovero = await leggi<number | null>(`${ZelRootServer}/zel/qim/vz/ws/nfc/getricoverofromnfc`, { nfc })
-      if (!idRicovero) {
-        avviso('Braccialetto non associato')
-        return
-      }
-      const riga = await listaCorrente().trova(idRicovero)
-      if (!riga) avviso('Utente non in lista')
-      else if (await scegli(riga)) avviso(`Utente selelezionato: ${letterale(riga.nominativo)}`)
-    })
+    await scegliConBraccialetto(nfc)
   }
 }

@@ -1,0 +1,18 @@
+import { leggi, ZelRootServer } from '@/data/http'
+import { bloccando } from '@/std/attesa'
+import { letterale } from '@/std/markup'
+import { avviso } from '@/std/messaggi'
+import { listaCorrente, scegli } from './lista'
+
+/** Selects the resident who wears a wristband. Nothing is touched meanwhile, so that nothing is done to the former one. */
+export const scegliConBraccialetto = (nfc: string) =>
+  bloccando(async () => {
+    const idRicovero = await leggi<number | null>(`${ZelRootServer}/zel/qim/vz/ws/nfc/getricoverofromnfc`, { nfc })
+    if (!idRicovero) {
+      avviso('Braccialetto non associato')
+      return
+    }
+    const riga = await listaCorrente().trova(idRicovero)
+    if (!riga) avviso('Utente non in lista')
+    else if (await scegli(riga)) avviso(`Utente selelezionato: ${letterale(riga.nominativo)}`)
+  })

@@ -1,0 +1,66 @@
+import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { FormattaData } from '@/std/date'
+import { orario, somministrata, type Dose } from './Dose'
+
+/** A dose in a pack. */
+interface DoseConfezione {
+  /** The time that it is for. */
+  adminTime: string
+  aic: string
+  quantity: number
+  dosage: number
+  descr: string
+}
+
+/** What a pack holds of a drug for one time. */
+interface Contenuto {
+  aic: string
+  ora: string
+  descr: string
+  quantita: number
+}
+
+/** Pouches with several doses have longer codes than bottles. */
+const CODICE_BUSTA = 9
+
+export async function leggiConfezione(codice: string, parametri: Parametri): Promise<Contenuto[]> {
+  const busta = codice.length >= CODICE_BUSTA
+  const dosi = await leggi<DoseConfezione[] | null>(
+    `${ZelRootServer}/zel/qim/vz/ws/terapie/barcode/${busta ? 'pouch' : 'liquid'}/check`,
+    { ...parametri, [busta ? 'uniquePacketNo' : 'id']: codice },
+  )
+  const contenuti: Contenuto[] = []
+  for (const { aic, adminTime, descr, quantity, dosage } of dosi ?? []) {
+    const ora = FormattaData(adminTime, 'H:i')
+    const quantita = busta ? quantity * dosage : quantity
+    const stesso = busta && contenuti.find((altro) => altro.aic === aic && altro.ora === ora)
+    if (stesso) stesso.quantita += quantita
+    else contenuti.push({ aic, ora, descr, quantita })
+  }
+  return contenuti
+}
+
+/** Amounts are added up from fractions. */
+const uguali = (a: number, b: number) => Math.abs(a - b) < 1e-6
+
+/**
+ * Compares a pack with the doses that are due: those that it holds in full can be given, for all others there is a reason.
+ * `ostacolo` tells why a dose cannot be given.
+ */
+export function confronta(contenuti: Contenuto[], dosi: readonly Dose[], ostacolo: (dose: Dose) => string) {
+  const daDare: Dose[] = []
+  const errori: string[] = []
+  for (const { aic, ora, descr, quantita } of contenuti) {
+    const dose = dosi.find((riga) => riga.aic === aic && orario(riga) === ora)
+    const perche = !dose
+      ? `Farmaco non presente in Terapia con orario ${ora}`
+      : somministrata(dose)
+        ? 'Terapia già somministrata'
+        : !uguali(quantita, Number(dose.dose))
+          ? `Quantità non corretta. Quantità attesa: ${dose.dose}`
+          : ostacolo(dose)
+    if (perche) errori.push(`${descr} (aic: ${aic}) - ${perche}`)
+    else daDare.push(dose!)
+  }
+  return { daDare, errori }
+}

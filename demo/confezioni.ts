@@ -1,0 +1,30 @@
+/** A dose in a pack: of which drug, for which time, how many units and how much of the drug in each. */
+type DoseConfezione = [aic: string, orario: string, quantity: number, dosage: number]
+
+export interface Confezione {
+  codice: string
+  idRicovero: number
+  ospite: string
+  /** What comes of scanning it. */
+  prova: string
+  dosi: DoseConfezione[]
+}
+
+const ADELINA = { idRicovero: 7001, ospite: 'ABRAMI ADELINA' }
+const BRUNO = { idRicovero: 7002, ospite: 'ABRAMI BRUNO' }
+const busta = (numero: number, di: typeof ADELINA, prova: string, ...dosi: DoseConfezione[]): Confezione => ({
+  codice: `90000000${numero}`,
+  ...di,
+  prova,
+  dosi,
+})
+
+/** Packs to scan: a pouch has a long code, a bottle a short one. */
+export const CONFEZIONI: Confezione[] = [
+  busta(1, BRUNO, 'pouch with what is due at 08:00', ['033001', '08:00', 1, 1], ['033003', '08:00', 1, 1]),
+  busta(2, BRUNO, 'pouch with twice the dose', ['033003', '20:00', 2, 1]),
+  busta(3, BRUNO, 'pouch with a drug that was not prescribed', ['033099', '08:00', 1, 1]),
+  { codice: '4501', ...BRUNO, prova: 'bottle with what is due at 08:00', dosi: [['033008', '08:00', 15, 1]] },
+  busta(4, ADELINA, 'pouch with a dose already given', ['033001', '08:00', 1, 1]),
+  busta(5, ADELINA, 'pouch with an associated therapy', ['033014', '12:00', 1, 1]),
+]
