@@ -20,7 +20,11 @@ export interface VoceScelta {
 export function scegli<V extends VoceScelta>(titolo: string, voci: readonly V[]): Promise<V | undefined> {
   const luogo = document.body.appendChild(document.createElement('div'))
   return new Promise((risolvi) => {
+    let chiusa = false
     const chiudi = (scelta?: VoceScelta) => {
+      // On its way out the window tells once more that it closes.
+      if (chiusa) return
+      chiusa = true
       render(null, luogo)
       luogo.remove()
       risolvi(scelta as V | undefined)

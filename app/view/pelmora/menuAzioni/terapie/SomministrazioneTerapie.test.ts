@@ -1,0 +1,182 @@
+import { beforeEach, expect, test } from 'vitest'
+import { leggi, ZelRootServer } from '@/data/http'
+import { ZEL, type Operatore } from '@/data/ZEL'
+import { ADELINA, apriPagina, BRUNO } from '@demo/pagine'
+import { inRitardo } from '@demo/guasti/guasti'
+import { regolare, type Rete, type Strada } from '@demo/rete'
+import type { Utente } from '@demo/utente'
+
+beforeEach(() => {
+  ZEL.moduli.modulo49.operatore = { id: 501 } as Operatore
+  Object.assign(ZEL.parametriGenerali, { idProfiloQim: 11, idProfiloPwdDeQim: 4101 })
+})
+
+/** The first one waits for the files of the screen. */
+const TEMPO = { timeout: 30_000 }
+
+const VIDEATA = 'VZ.menuAzioni.terapie.SomministrazioneTerapie'
+const GIRO = {
+  videata: VIDEATA,
+  classe: 'Generali.arch.pageStdAzioni.PageStdAzioni',
+  zelConfig: {
+    percorsoVideata: VIDEATA,
+    nomeVideata: 'Somministrazione Terapie',
+    tipo: 2 as const,
+    permesso: 'S' as const,
+  },
+}
+
+/** Touches a dose, or something beside it, where a finger reaches it. */
+async function tocca(utente: Utente, dose: string, comando?: string) {
+  const righe = [...document.querySelectorAll<HTMLElement>('[data-ref=Grid] li')]
+  const riga = righe.find((r) => r.textContent.includes(dose) && !r.closest('[inert]'))
+  riga?.querySelector<HTMLElement>(comando ? `[aria-label="${comando}"]` : 'button')!.click()
+  await utente.rete.quiete()
+}
+/** Chooses in the window on top. */
+async function sceglie(utente: Utente, testo: string) {
+  const voci = [...document.querySelectorAll<HTMLElement>('dialog li button')]
+  voci.find((voce) => voce.textContent.trim() === testo)!.click()
+  await utente.rete.quiete()
+}
+const riga = (dose: string) =>
+  [...document.querySelectorAll('[data-ref=Grid] li')].find((r) => r.textContent.includes(dose))!.textContent
+
+const SERVIZIO = 'somm/insert'
+const scritte = ({ scritte: tutte }: Rete) =>
+  tutte.filter(({ servizio }) => servizio === SERVIZIO).flatMap(({ corpo }) => corpo as unknown as Record<string, unknown>[])
+const chieste = ({ chieste: tutte }: Rete) => tutte.filter(({ servizio }) => servizio === SERVIZIO).length
+
+const perduta = () => Promise.reject<Response>(new TypeError('Failed to fetch'))
+/** What becomes of the first confirm; all that follows goes as `poi` says. */
+function alPrimo(rete: Rete, strada: Strada, poi: Strada = regolare) {
+  rete.strada = (procedi, richiesta) => {
+    if (richiesta.servizio !== SERVIZIO) return procedi()
+    rete.strada = poi
+    return strada(procedi, richiesta, rete)
+  }
+}
+
+const RAMIPRIL = 700200
+const LATTULOSIO = 700202
+
+test.each<[string, Strada, poi: Strada, detto: string, daRipetere: boolean]>([
+  ['lost on its way', perduta, regolare, 'non sono state registrate', true],
+  ['done, but the answer is lost', (procedi) => procedi().then(perduta), regolare, 'Somministrazioni registrate', false],
+  ['done, and then nothing answers', (procedi) => procedi().then(perduta), perduta, 'non è certo', true],
+])('a confirm %s: no dose is lost, none is given twice', TEMPO, async (_, strada, poi, detto, daRipetere) => {
+  const utente = await apriPagina(GIRO, BRUNO)
+  const { rete } = utente
+  await tocca(utente, 'RAMIPRIL')
+  await tocca(utente, 'LATTULOSIO')
+  alPrimo(rete, strada, poi)
+  await utente.tocca('BtnConferma')
+  expect(await utente.legge()).toContain(detto)
+  expect(await utente.sceglie(ADELINA), 'the resident can be left').toBe(!daRipetere)
+  await utente.legge()
+
+  rete.strada = regolare
+  if (daRipetere) await utente.tocca('BtnConferma')
+  expect(utente.vede().pulsante('BtnConferma')).toBeUndefined()
+  expect(scritte(rete).map(({ idTerapia }) => idTerapia)).toEqual([RAMIPRIL, LATTULOSIO])
+  await utente.esce()
+})
+
+test('while a confirm is on its way nothing else is: no second one, no other resident', TEMPO, async () => {
+  const utente = await apriPagina(GIRO, BRUNO)
+  const { rete } = utente
+  await tocca(utente, 'RAMIPRIL')
+  alPrimo(rete, inRitardo)
+  const conferma = utente.vede().pulsante('BtnConferma')!
+  conferma.click()
+  conferma.click()
+  await rete.quiete()
+  await utente.tocca('BtnConferma')
+  await tocca(utente, 'LATTULOSIO')
+  expect(await utente.sceglie(ADELINA)).toBe(false)
+  await rete.rilascia()
+  await utente.legge()
+
+  expect([chieste(rete), scritte(rete)]).toEqual([1, [expect.objectContaining({ idRicovero: BRUNO, idTerapia: RAMIPRIL })]])
+  expect(riga('LATTULOSIO')).not.toContain('Da confermare')
+  expect(await utente.sceglie(ADELINA)).toBe(true)
+  await utente.esce()
+})
+
+test('a dose that was given meanwhile is refused with its reason, and the others are still there to confirm', TEMPO, async () => {
+  const utente = await apriPagina(GIRO, BRUNO)
+  const { rete } = utente
+  await tocca(utente, 'RAMIPRIL')
+  await tocca(utente, 'LATTULOSIO')
+  const ora = '2026-03-10T10:00:00'
+  const altrove = {
+    idRicovero: BRUNO,
+    idTerapia: RAMIPRIL,
+    qtaSomm: 1,
+    compilatore: 501,
+    dataSomm: ora,
+    insertData: ora,
+    esito: 0,
+  }
+  const corpo = [{ ...altrove, oraTerapia: '2026-03-10T08:00:00' }]
+  await leggi(`${ZelRootServer}/zel/qim/vz/ws/somm/insert`, undefined, { corpo })
+
+  await utente.tocca('BtnConferma')
+  expect(await utente.legge()).toContain('già somministrata da Cantù Giada')
+  expect([riga('RAMIPRIL'), riga('LATTULOSIO')]).toEqual([
+    expect.not.stringContaining('Da confermare'),
+    expect.stringContaining('Da confermare'),
+  ])
+  await utente.tocca('BtnConferma')
+  expect(scritte(rete).map(({ idTerapia }) => idTerapia)).toEqual([RAMIPRIL, LATTULOSIO])
+  await utente.esce()
+})
+
+test('what a confirm sends: only what was said anew, once for a therapy and those associated with it', TEMPO, async () => {
+  const utente = await apriPagina(GIRO, ADELINA)
+  await utente.legge()
+  await tocca(utente, 'AMOXICILLINA')
+  await tocca(utente, 'CEFTRIAXONE')
+  await tocca(utente, 'INSULINA')
+  await tocca(utente, 'METFORMINA')
+  await sceglie(utente, 'TERAPIE_SOMMINISTRATO')
+  await tocca(utente, 'TIMOLOLO')
+  await tocca(utente, 'TIMOLOLO')
+  await sceglie(utente, 'Vomito')
+  await tocca(utente, 'RAMIPRIL', 'Azioni')
+  await sceglie(utente, 'Annulla somministrazione')
+  await tocca(utente, 'DIGOSSINA')
+  await tocca(utente, 'DIGOSSINA', 'Ripristina questa dose')
+  expect(riga('ONDANSETRON'), 'an associated therapy follows the main one').toContain('Da confermare')
+  await utente.tocca('BtnConferma')
+
+  const data = { id: null, esito: 0, eliminare: 'F', annullataDa: null }
+  const inviate = scritte(utente.rete).map(({ idTerapia, id, esito, eliminare, annullataDa }) => [
+    idTerapia,
+    { id, esito, eliminare, annullataDa },
+  ])
+  expect(Object.fromEntries(inviate as [number, object][])).toEqual({
+    700100: { id: expect.any(Number), esito: null, eliminare: 'T', annullataDa: 501 },
+    700102: data,
+    700104: data,
+    // Begun elsewhere: the record that is there is completed.
+    700106: { ...data, id: expect.any(Number) },
+    700107: data,
+    700111: { ...data, esito: expect.any(Number) },
+  })
+  expect(scritte(utente.rete)[0]).toEqual({
+    id: expect.any(Number),
+    idRicovero: ADELINA,
+    idTerapia: 700100,
+    qtaSomm: 1,
+    compilatore: 501,
+    dataSomm: expect.stringContaining('2026-03-10T10:'),
+    insertData: expect.stringContaining('2026-03-10T10:'),
+    oraTerapia: '2026-03-10T08:00:00',
+    esito: null,
+    eliminare: 'T',
+    note: null,
+    annullataDa: 501,
+  })
+  await utente.esce()
+})
