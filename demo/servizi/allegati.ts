@@ -1,7 +1,7 @@
 import { testoData } from '@/data/date'
 import foto from '../file/foto.png?inline'
 import referto from '../file/referto.pdf?inline'
-import { aperto, busta, get, json, modulo, Rifiuto, scrive, type Argomento } from '../motore'
+import { aperto, busta, get, json, modulo, Rifiuto, scrive, type Argomento, type PerAprire } from '../motore'
 import type { Struttura } from '../struttura'
 
 interface Allegato {
@@ -19,6 +19,8 @@ interface Allegato {
 const TIPI: Record<string, string> = { pdf: 'application/pdf', png: 'image/png', jpeg: 'image/jpeg' }
 const estensione = (nome: string) => nome.replace(/.*\./, '')
 const daBase64 = (testo: string) => Uint8Array.from(atob(testo.replace(/^data:.*,/, '')), (c) => c.charCodeAt(0))
+
+export const perAprire: PerAprire = { 'Generali.arch.allegati.Allegati': ['VZ.diari.Diario', 'BtnMore', 'BtnAllegato'] }
 
 /** Attachments of the registrations; those of the past come with two. */
 export default ({ adesso, passato, nuovoId }: Struttura): Argomento => {
