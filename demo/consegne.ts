@@ -1,4 +1,4 @@
-import { testoData } from '@/data/date'
+import { leggiData, testoData } from '@/data/date'
 import { Caso } from './caso'
 import { REPARTI } from './luoghi'
 import { Rifiuto } from './motore'
@@ -147,18 +147,37 @@ export class Consegne {
       const suaVisita = tipoConsegna === 'V' ? archivi.get('Visite')?.elenco(ospite!.idRicovero)[0] : undefined
       const compilatore = suaVisita?.compilatore ?? caso.uno([503, 505, 507, 508])
       const letta = i > 7
-      this.scritte.push({
+      const consegna: Consegna = {
         id: this.struttura.nuovoId(),
         ...{ tipoConsegna, note, opzioni, dataOra, data: dataOra, compilatore },
         destinatari: A_CHI[i % A_CHI.length]!,
         idRicovero: ospite?.idRicovero ?? null,
         idRiferimento: suaVisita?.id ?? null,
-        deletedData: i % 13 === 6 ? dataOra : undefined,
         lettori: new Set(letta ? [501, 502] : []),
         promemoria: new Set(i % 11 === 9 ? [501, 502] : []),
         presa: letta && i % 3 === 0 ? { chi: 508, data: dataOra } : undefined,
-      })
+      }
+      this.scritte.push(consegna)
+      if (i % 13 === 6) this.sostituisci(consegna)
     }
+  }
+
+  /** Its writer thought better of it. */
+  private sostituisci(prima: Consegna) {
+    const adesso = testoData(new Date(leggiData(prima.dataOra)!.getTime() + 10 * 60_000))
+    const quando = prima.dataOra.replace(/(\d+)-(\d+)-(\d+)T(\d+:\d+).*/, '$3/$2/$1 $4')
+    const intestazione = `Questa consegna annulla e sostituisce quella precedente del: ${quando}`
+    const nuova: Consegna = {
+      ...prima,
+      id: this.struttura.nuovoId(),
+      note: `<span style="color:red"><b>${intestazione}</b></span>\n${prima.note}`,
+      dataOra: adesso,
+      data: adesso,
+      prev_Id: prima.id,
+      presa: undefined,
+    }
+    Object.assign(prima, { deletedData: adesso, next_Id: nuova.id })
+    this.scritte.push(nuova)
   }
 
   trova(id: number) {

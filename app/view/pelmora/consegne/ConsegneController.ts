@@ -67,6 +67,7 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
       id: 'BtnDelete',
       icona: 'cestino',
       etichetta: 'Elimina',
+      lontano: true,
       visibile: this.stato === 'non letta' && !this.bloccato && !this.dirty,
       comando: () => void this.elimina(),
     }
