@@ -1,4 +1,4 @@
-import { onMounted, ref, watch, type Ref } from 'vue'
+import { onMounted, shallowRef, watch, type Ref } from 'vue'
 import { IN_VOLO } from './scudo'
 
 /**
@@ -7,7 +7,7 @@ import { IN_VOLO } from './scudo'
  */
 export function usaCalma(gruppo: Ref<HTMLElement | null>, quali: () => string) {
   /** The buttons that stand where they stood, as long as others have just come, moved or gone. */
-  const fermi = ref<Set<string> | null>(null)
+  const fermi = shallowRef<Set<string> | null>(null)
   let posti = new Map<string, string>()
   let pausa: ReturnType<typeof setTimeout>
 
