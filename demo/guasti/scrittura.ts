@@ -33,8 +33,10 @@ async function compila(utente: Utente, risposte: Record<string, string> = {}) {
     await scrive([[campo, valore]])
   }
   // One answer may ask for another.
-  for (let mancanti; (mancanti = daScrivere().filter((c) => c.cornice.obbligatoria && vuoto(c))).length;)
+  for (let giri = 0, mancanti; (mancanti = daScrivere().filter((c) => c.cornice.obbligatoria && vuoto(c))).length; giri++) {
+    if (giri > 9) throw new Error(`Nothing can be written into "${mancanti.map(({ nome }) => nome).join('", "')}"`)
     await scrive(mancanti.map((campo) => [campo, risposta(campo)]))
+  }
   const nota = daScrivere().find((campo) => vuoto(campo) && libero(campo))
   if (nota) await scrive([[nota, NOTA]])
 }

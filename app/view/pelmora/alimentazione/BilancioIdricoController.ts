@@ -1,0 +1,112 @@
+import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import type { TipoBlocco } from '@/std/blocchi'
+import { dmyIsEqual, dmyIsGreater } from '@/std/date'
+import { oggi } from '@/std/oggi'
+import { idOperatore } from '@/std/operatore'
+import { salvaRecord } from '@/std/salvataggio'
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+
+/** What a resident has drunk, or given off, at an hour of the day. */
+export interface VoceIdrica {
+  id: number
+  data: string
+  introdotto: number | null
+  espulso: number | null
+  note: string | null
+  compilatoreNominativo: string
+  compilatoreFigProf: string
+  deletedData: string | null
+  tipoBlocco: TipoBlocco
+}
+
+export const BILANCIO = `${ZelRootServer}/zel/qim/vz/ws/parametri/bilancioidrico`
+
+const somma = (voci: readonly VoceIdrica[], campo: 'introdotto' | 'espulso') =>
+  voci.reduce((totale, voce) => totale + (voce.deletedData ? 0 : Number(voce[campo] ?? 0)), 0)
+
+/** A day's fluids, in and out. */
+export class BilancioIdricoController extends ControllerVideata {
+  giorno = oggi()
+  /** There is no earlier day to go to. */
+  primo = false
+  scelta: VoceIdrica | null = null
+  inserimento = false
+  private direzione: 'next' | 'prev' = 'next'
+
+  voci = new FonteElenco<VoceIdrica>(
+    (parametri) => this.leggiGiorno(parametri),
+    () => ({ idRicovero: this.ospite?.idRicovero, data: this.giorno }),
+  )
+
+  /** The day and its entries come together or not at all. */
+  private async leggiGiorno({ idRicovero, data }: Parametri) {
+    const giorno = { data, idRicovero, gap: 6, compilatore: idOperatore(), tipoTestata: 'BilancioIdrico' }
+    const [testata, voci] = await Promise.all([
+      leggi<{ last: 'T' | 'F' }[] | null>(`${ZelRootServer}/zel/qim/vz/ws/testate/temporali/${this.direzione}`, giorno),
+      leggi<VoceIdrica[] | null>(`${BILANCIO}/list`, { idRicovero, data }),
+    ])
+    this.primo = testata?.[0]?.last === 'T'
+    return voci
+  }
+
+  /** Only today's entries are written, by whoever may write. */
+  get modificabile() {
+    return this.scrivibile && this.ospite !== null && dmyIsEqual(this.giorno, oggi())
+  }
+  get totali() {
+    return { introdotto: somma(this.voci.righe, 'introdotto'), espulso: somma(this.voci.righe, 'espulso') }
+  }
+
+  override get pulsanti(): PulsanteFloating[] {
+    const { modificabile, scelta } = this
+    return [
+      {
+        id: 'BtnNuovo',
+        icona: 'aggiungi',
+        etichetta: 'Nuova voce',
+        visibile: modificabile,
+        comando: () => (this.inserimento = true),
+      },
+      {
+        id: 'Elimina',
+        icona: 'cestino',
+        etichetta: 'Elimina',
+        visibile: modificabile && scelta !== null && !scelta.deletedData,
+        comando: () => void this.tapBtnElimina(),
+      },
+    ]
+  }
+
+  override init() {
+    void super.init()
+    return this.aggiornaStore()
+  }
+  override cambioOspite() {
+    void this.aggiornaStore()
+  }
+  async aggiornaStore() {
+    this.scelta = null
+    if (this.ospite) await this.voci.aggiornaStore()
+  }
+
+  vai(giorno: Date) {
+    this.direzione = dmyIsGreater(giorno, this.giorno) ? 'next' : 'prev'
+    this.giorno = giorno
+    return this.aggiornaStore()
+  }
+
+  tapBtnElimina() {
+    return this.esegui(async () => {
+      await leggi(`${BILANCIO}/delete`, { id: this.scelta!.id })
+      await this.aggiornaStore()
+    })
+  }
+
+  /** True once an entry is saved. It may have been before, when the answer was lost. */
+  async salva(voce: { dataOraMinuti: Date; introdotto: number | null; espulso: number | null; note: string | null }) {
+    const corpo = { ...voce, idRicovero: this.ospite!.idRicovero, compilatore: idOperatore() }
+    return salvaRecord(`${BILANCIO}/new`, corpo)
+  }
+}

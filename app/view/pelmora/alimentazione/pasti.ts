@@ -1,0 +1,54 @@
+import { leggiData } from '@/data/date'
+import { dmyIsEqual } from '@/std/date'
+import { oggi } from '@/std/oggi'
+
+/** What was eaten of a meal, or drunk with it: two rows make a meal. */
+export interface RigaPasto {
+  id: number
+  /** 2 is Monday, 8 Sunday. */
+  giornoDellaSettimana: number
+  tipo: string
+  /** Food, or drink. */
+  tipoRecord: 'A' | 'I'
+  data: string
+  convalidato: boolean
+  compilatoreNominativo: string | null
+  compilatoreFigProf: string | null
+  oraConvalida: string | null
+  regAnnullate: boolean
+  /** The picture of the quantity, such as "alimentazione-3". */
+  nomeIcona: string
+}
+
+export interface Pasto {
+  tipo: string
+  nome: string
+  righe: readonly RigaPasto[]
+}
+
+export interface Settimana {
+  settimana: number
+  inizioRange: string
+  fineRange: string
+  /** There is no later week, no earlier one. */
+  first: 'T' | 'F'
+  last: 'T' | 'F'
+}
+
+const NOMI: Record<string, string> = { A: 'Colazione', B: 'Pranzo', C: 'Merenda' }
+export const getNomePasto = (tipo: string) => NOMI[tipo] ?? 'Cena'
+
+const LUNEDI = 2
+
+/** The meals of a day of the week, from Monday on, in the order in which they came. */
+export function pastiDi(righe: readonly RigaPasto[], giorno: number): Pasto[] {
+  const delGiorno = righe.filter(({ giornoDellaSettimana }) => giornoDellaSettimana - LUNEDI === giorno)
+  const tipi = [...new Set(delGiorno.map(({ tipo }) => tipo))]
+  return tipi.map((tipo) => ({ tipo, nome: getNomePasto(tipo), righe: delGiorno.filter((riga) => riga.tipo === tipo) }))
+}
+
+/** The day counts as it is written, whatever the season's clock. */
+export const isToday = ({ data }: RigaPasto) => dmyIsEqual(leggiData(data)!, oggi())
+
+/** The quarters that a picture's name tells; nothing when none was recorded. */
+export const quarti = (nomeIcona: string) => (/-([0-4])$/.test(nomeIcona) ? Number(nomeIcona.at(-1)) : null)
