@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { tutteLePagine } from '../pagine'
 import { provaLettura } from './lettura'
 import { provaScrittura } from './scrittura'
@@ -40,11 +40,13 @@ export async function provaVideate(parte: number) {
 function nienteDiInascoltato() {
   let errori: string[] = []
   const nota = (...parole: unknown[]) => void errori.push(parole.map(String).join(' '))
-  const altri = process.listeners('unhandledRejection')
-  process.removeAllListeners('unhandledRejection').on('unhandledRejection', nota)
-  afterAll(() => {
-    process.removeListener('unhandledRejection', nota)
-    for (const altro of altri) process.on('unhandledRejection', altro)
+  beforeAll(() => {
+    const altri = process.listeners('unhandledRejection')
+    process.removeAllListeners('unhandledRejection').on('unhandledRejection', nota)
+    return () => {
+      process.removeListener('unhandledRejection', nota)
+      for (const altro of altri) process.on('unhandledRejection', altro)
+    }
   })
   beforeEach(() => {
     errori = []
