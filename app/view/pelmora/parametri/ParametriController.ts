@@ -29,6 +29,7 @@ type Visita = RecordDi<typeof visita>
 const WS = `${ZelRootServer}/zel/qim/vz/ws`
 
 const IMPOSTAZIONI = 'impostazioni dei parametri'
+const PERMESSI = 'permessi'
 const SENZA_MEWS = 'Il server non ha detto se calcola il punteggio MEWS: la visita resterebbe senza. Salvare lo stesso?'
 
 /** A value that the server finds out of range. */
@@ -66,7 +67,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   private idMostrato?: number | null
   private readonly bmi = new Bmi(this)
 
-  // ---- Settings ----
+  // ---- Settings, none of which keeps the visits waiting ----
 
   override prepara() {
     this.consegna.parametri = {
@@ -79,7 +80,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
     }
     void this.aParte(IMPOSTAZIONI, async () => (this.impostazioni = await leggiImpostazioni()))
     void this.aParte('ulteriori parametri', async () => (this.conUlteriori = await leggiUlterioriAbilitati()))
-    return this.aParte('permessi', () => Promise.all([this.caricaPermesso('V'), this.caricaPermesso('C')]))
+    void this.aParte(PERMESSI, () => Promise.all([this.caricaPermesso('V'), this.caricaPermesso('C')]))
   }
 
   /** Until it is known, its side can only be read. */
@@ -185,7 +186,9 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
     const { fromRilevazione } = this.rilevazione
     // A value that was asked for must not be typed into the first field there is.
     this.fuocoSuNuovo = !fromRilevazione
-    if (fromRilevazione) await this.nuovo()
+    if (!fromRilevazione) return
+    await this.serve(PERMESSI)
+    await this.nuovo()
   }
 
   override dopoCarico() {
