@@ -21,7 +21,14 @@ const busta = (numero: number, di: typeof ADELINA, prova: string, ...dosi: DoseC
 
 /** Packs to scan: a pouch has a long code, a bottle a short one. */
 export const CONFEZIONI: Confezione[] = [
-  busta(1, BRUNO, 'pouch with what is due at 08:00', ['033001', '08:00', 1, 1], ['033003', '08:00', 1, 1]),
+  busta(
+    1,
+    BRUNO,
+    'pouch with what is due at 08:00, one of the drugs in halves',
+    ['033001', '08:00', 1, 1],
+    ['033003', '08:00', 1, 0.5],
+    ['033003', '08:00', 1, 0.5],
+  ),
   busta(2, BRUNO, 'pouch with twice the dose', ['033003', '20:00', 2, 1]),
   busta(3, BRUNO, 'pouch with a drug that was not prescribed', ['033099', '08:00', 1, 1]),
   { codice: '4501', ...BRUNO, prova: 'bottle with what is due at 08:00', dosi: [['033008', '08:00', 15, 1]] },

@@ -180,3 +180,16 @@ test('what a confirm sends: only what was said anew, once for a therapy and thos
   })
   await utente.esce()
 })
+
+test('packs that are scanned one right after the other are all checked, and a wrong one gives nothing', TEMPO, async () => {
+  const utente = await apriPagina(GIRO, BRUNO)
+  for (const key of [...'900000001', 'Enter', ...'4501', 'Enter', ...'900000002', 'Enter'])
+    document.body.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+  await utente.rete.quiete()
+  expect(await utente.legge()).toContain('Quantità non corretta. Quantità attesa: 1')
+  await utente.tocca('BtnConferma')
+  expect(scritte(utente.rete).map(({ idTerapia, oraTerapia }) => [idTerapia, oraTerapia])).toEqual(
+    [700200, 700201, 700202].map((terapia) => [terapia, '2026-03-10T08:00:00']),
+  )
+  await utente.esce()
+})

@@ -5,7 +5,7 @@ import { ZEL, type Permesso } from '@/data/ZEL'
 import { ascoltaCodici } from '@/device/lettoreCodici'
 import { suTelefono } from '@/device/schermo'
 import { bloccando } from '@/std/attesa'
-import { dmyIsGreater, FormattaData, sommaDataOra } from '@/std/date'
+import { dmyIsEqual, dmyIsGreater, FormattaData, sommaDataOra } from '@/std/date'
 import { objNotEquals } from '@/std/differenze'
 import { letterale } from '@/std/markup'
 import { avviso, Messaggio, mostraErrore, msgAddError, msgShow, msgShowError } from '@/std/messaggi'
@@ -30,7 +30,7 @@ import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFlo
 import { scegli } from '@/view/zel-utils/elenco/scegli'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import { confronta, leggiConfezione } from './Confezione'
-import { bloccoDi, conEsito, recordSomm, somministrata, type Dose, type DoseLetta } from './Dose'
+import { bloccoDi, conEsito, daAnnullare, recordSomm, somministrata, type Dose, type DoseLetta } from './Dose'
 import FiltriTerapie from './FiltriTerapie.vue'
 import { SomministrazioneTerapieStore } from './SomministrazioneTerapieStore'
 import { finestra, ilGiornoPrima, iniziatoIeri, momento, turnoCorrente, type Turno } from './Turno'
@@ -140,6 +140,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
       () => ({ ...this.lista.filtri.valori, nome: this.lista.nome }),
       (ora, prima) => objNotEquals(ora, prima) && this.lasciaOspite(),
     )
+    watch(oggi, (nuovo, prima) => this.giraGiorno(nuovo, prima))
     watch(
       () => this.storeSomm.fonte.stato === 'pronta' && this.storeSomm.fonte.righe,
       (lette) => lette && this.letteTerapie(lette),
@@ -183,8 +184,9 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     const corrente = this.conTurno && turnoCorrente(this.turni)
     if (corrente && !this.ospite) this.scegliTurno(corrente.id)
   }
-  cambiaTurno(id: number | null) {
-    this.scegliTurno(id)
+  cambiaFiltro<C extends 'turno' | 'includiAB'>(campo: C, valore: FiltriTerapie[C]) {
+    if (campo === 'turno') this.scegliTurno(valore as number | null)
+    else Object.assign(this.lista.filtri.record, { [campo]: valore })
     this.lista.filtri.applica()
   }
 
@@ -194,6 +196,15 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     const turno = this.turni.find((uno) => uno.id === id)
     record.turno = id
     if (turno && record.dal && iniziatoIeri(turno, record.dal)) record.dal = ilGiornoPrima(record.dal)
+  }
+
+  /** A screen that stays open past midnight shows the doses of the new day, unless a night shift or unsaved ones are on it. */
+  private giraGiorno(nuovo: Date, prima: Date) {
+    const record = this.lista.filtri.record as unknown as FiltriTerapie
+    const { turno } = this
+    if (this.occupata || !record.dal || !dmyIsEqual(record.dal, prima) || (turno && iniziatoIeri(turno, nuovo))) return
+    record.dal = nuovo
+    this.lista.filtri.applica()
   }
 
   private lasciaOspite() {
@@ -258,7 +269,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   get puoiSomministrareTutte() {
     return (
       this.puoiSomministrare &&
-      this.storeSomm.righe.some((dose) => (dose.esito ?? null) === null && !dose.idTerapiaMadre && this.isValidCompilatore(dose))
+      this.storeSomm.righe.some((dose) => (dose.esito ?? null) === null && !daAnnullare(dose) && this.isValidCompilatore(dose))
     )
   }
   private isValidCompilatore = ({ idCompilatore }: Dose) => !idCompilatore || idCompilatore === idOperatore()

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { testoData } from '@/data/date'
+import { finestra, iniziatoIeri, momento, turnoCorrente } from './Turno'
+
+const turno = (id: number, inizio: string, fine: string) => ({
+  id,
+  descrizione: '',
+  dataInizio: `1900-01-01T${inizio}:00`,
+  dataFine: `1900-01-01T${fine}:00`,
+})
+const MATTINA = turno(1, '06:00', '14:00')
+const LUNGO = turno(2, '08:00', '20:00')
+const NOTTE = turno(3, '22:00', '06:00')
+const GIORNO = new Date('2026-03-10T00:00:00')
+const alle = (ora: string) => new Date(`2026-03-10T${ora}:00`)
+
+test.each([
+  ['the whole day', undefined, '2026-03-10T00:00:00', '2026-03-10T23:59:59'],
+  ['a shift of the day', MATTINA, '2026-03-10T06:00:00', '2026-03-10T14:00:00'],
+  ['a night shift ends on the next day', NOTTE, '2026-03-10T22:00:00', '2026-03-11T06:00:00'],
+])('the period shown: %s', (_, scelto, dal, al) => {
+  const { dataInizio, dataFine } = finestra(GIORNO, scelto)
+  expect([testoData(dataInizio), testoData(dataFine)]).toEqual([dal, al])
+})
+
+test.each([
+  ['07:00', MATTINA],
+  ['06:00', undefined],
+  ['09:00', LUNGO],
+  ['23:00', NOTTE],
+  ['02:00', NOTTE],
+  ['21:00', undefined],
+])('the shift that is going on at %s', (ora, atteso) => {
+  expect(turnoCorrente([NOTTE, MATTINA, LUNGO], alle(ora))).toBe(atteso)
+})
+
+test('after midnight a night shift is that of the day before, and each of its doses keeps its own day', () => {
+  expect([alle('02:00'), alle('23:00')].map((ora) => iniziatoIeri(NOTTE, GIORNO, ora))).toEqual([true, false])
+  const dosi = ['22:30', '05:00'].map((ora) => testoData(momento(GIORNO, new Date(`1999-01-01T${ora}:00`), NOTTE)))
+  expect(dosi).toEqual(['2026-03-10T22:30:00', '2026-03-11T05:00:00'])
+})
