@@ -1,0 +1,40 @@
+import { entra, expect, test } from './fixture'
+
+test('a round with a refusal that is corrected later, and a wrong pack that gives nothing', async ({ page }) => {
+  await entra(page, 'infermiera')
+  await page.getByRole('button', { name: 'AZIONI', exact: true }).click()
+  await page.getByRole('button', { name: 'Somministrazione Terapie' }).click()
+  await page.getByRole('button', { name: /ABRAMI BRUNO/ }).click()
+
+  const dosi = page.locator('[data-ref=Grid] li')
+  const ramipril = dosi.filter({ hasText: 'RAMIPRIL' })
+  const metformina = dosi.filter({ hasText: 'METFORMINA' }).first()
+  const esito = page.getByRole('dialog', { name: 'Metformina' })
+  const conferma = page.getByRole('button', { name: 'Conferma', exact: true })
+  const tocca = (dose: typeof ramipril) => dose.getByRole('button').first().click()
+
+  await tocca(metformina)
+  await tocca(metformina)
+  await esito.getByRole('button', { name: 'Rifiuto' }).click()
+  await tocca(ramipril)
+  // The focus is on the dose that was touched last: the scanner's Enter must leave it alone.
+  await page.keyboard.type('900000003')
+  await page.keyboard.press('Enter')
+  const avviso = page.getByRole('alertdialog').or(page.getByRole('dialog')).filter({ hasText: 'Warfarin' })
+  await expect(avviso).toContainText('Farmaco non presente in Terapia con orario 08:00')
+  await avviso.getByRole('button', { name: 'OK' }).click()
+  await conferma.click()
+  await expect(ramipril).toContainText('Cantù Giada (Infermiere)')
+  await expect(metformina).toContainText('Rifiuto')
+  await expect(conferma).toBeHidden()
+
+  await tocca(metformina)
+  await esito.getByRole('button', { name: 'Somministrato' }).click()
+  await conferma.click()
+  await expect(conferma).toBeHidden()
+  await expect(metformina.getByRole('img', { name: 'Somministrata' })).toBeVisible()
+  await metformina.getByRole('button', { name: 'Azioni' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Storico' }).click()
+  const storico = page.getByRole('dialog', { name: 'Metformina' }).getByRole('listitem')
+  await expect(storico).toHaveText([/Rifiuto.*ANNULLATO da/s, /Somministrato/])
+})
