@@ -183,7 +183,7 @@ test('what a confirm sends: only what was said anew, once for a therapy and thos
 
 test('packs that are scanned one right after the other are all checked, and a wrong one gives nothing', TEMPO, async () => {
   const utente = await apriPagina(GIRO, BRUNO)
-  for (const key of [...'900000001', 'Enter', ...'4501', 'Enter', ...'900000002', 'Enter'])
+  for (const key of '9 0 0 0 0 0 0 0 1 Enter 4 5 0 1 Enter 9 0 0 0 0 0 0 0 2 Enter'.split(' '))
     document.body.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
   await utente.rete.quiete()
   expect(await utente.legge()).toContain('Quantità non corretta. Quantità attesa: 1')
