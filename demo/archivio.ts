@@ -35,13 +35,14 @@ export class Archivio {
 
   private inventa(seme: string, chi: number, sottoTipo: string, fissi: Campi) {
     if (!this.tipo.storia) return
-    const { ogni = 15, quante = 12, campi, tra } = this.tipo.storia
+    const { ogni = 15, quante = 12, campi, tra, anche } = this.tipo.storia
     const { inizio, ospiti } = this.struttura
     const caso = new Caso(seme)
     const [dal, al] = tra?.(chi) ?? [ospiti.find((o) => o.idRicovero === fissi.idRicovero)?.dal ?? '']
     const fine = leggiData(al) ?? inizio
     const ultimo = new Date(fine.getFullYear(), fine.getMonth(), fine.getDate() - 1).getTime()
     Array.from({ length: quante }, (_, i) => ultimo - Math.floor(i * ogni) * GIORNO + caso.intero(84, 240) * 300_000)
+      .concat(anche?.(chi).map(Number) ?? [])
       .sort((a, b) => b - a)
       .map((quando) => new Date(quando))
       .filter((quando) => testoData(quando) > dal)

@@ -70,6 +70,9 @@ const NOTI: Record<number, Persona> = {
   48: { chi: ['Vezzali', 'Cesira', 'F'], chiusura: 15 },
 }
 
+/** Two in one room, whom only birth date and bed tell apart. */
+const OMONIMI = { posti: [20, 21], chi: ['Minelli', 'Rosa', 'F'] as Persona['chi'] }
+
 const consonanti = (testo: string) => (testo.toUpperCase().replace(/[AEIOU ]/g, '') + 'XXX').slice(0, 3)
 
 function codiceFiscale(cognome: string, nome: string, sesso: string, nascita: Date) {
@@ -78,7 +81,7 @@ function codiceFiscale(cognome: string, nome: string, sesso: string, nascita: Da
   return `${consonanti(cognome)}${consonanti(nome)}${anno}${'ABCDEHLMPRST'[nascita.getMonth()]}${giorno}Z000Q`
 }
 
-/** The people in the beds: about one bed in twelve is free. No two have the same name. */
+/** The people in the beds: about one bed in twelve is free. No two others have the same name. */
 export function creaOspiti(adesso: Date): Ospite[] {
   const caso = new Caso('ospiti')
   const oggi = new Date(adesso.getFullYear(), adesso.getMonth(), adesso.getDate())
@@ -97,7 +100,7 @@ export function creaOspiti(adesso: Date): Ospite[] {
     .filter((_, posto) => posto % 12 !== 7)
     .map(({ stanza, numLetto }, i) => {
       const { chi, chiusura, uscita, arrivo = caso.intero(200, 1500) } = NOTI[i] ?? chiunque()
-      const [cognome, nome, sesso] = chi
+      const [cognome, nome, sesso] = OMONIMI.posti.includes(i) ? OMONIMI.chi : chi
       const nascita = new Date(adesso.getFullYear() - caso.intero(69, 101), caso.intero(0, 11), caso.intero(1, 28))
       return {
         id: 90001 + i,

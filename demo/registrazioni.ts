@@ -36,6 +36,8 @@ export interface TipoRegistrazione {
     quante?: number
     campi: (caso: Caso, quando: Date, chi: number, sottoTipo: string) => Campi
     tra?: (chi: number) => [dal: string, al?: unknown]
+    /** When there were others, such as today. */
+    anche?: (chi: number) => Date[]
   }
   /** Which ones the header's filter or the list lets through, by the fields that the screen adds to the query. */
   filtra?: (registrazione: Registrazione, query: URLSearchParams) => boolean

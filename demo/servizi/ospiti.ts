@@ -33,7 +33,7 @@ export function elencoOspiti(
 }
 
 /** The residents: lists, the selected one, personal data and photo. */
-export default ({ ospiti }: Struttura): Argomento => {
+export default ({ ospiti, ospite }: Struttura): Argomento => {
   const conCodice = (codOspite: number) => {
     const ospite = ospiti.find((o) => o.codOspite === codOspite)
     if (!ospite) throw new Rifiuto(`Ospite inesistente: ${codOspite}`)
@@ -58,6 +58,7 @@ export default ({ ospiti }: Struttura): Argomento => {
         if (ospite.idRicovero !== idRicovero) throw new Rifiuto(`Il ricovero ${idRicovero} non è di ${ospite.nominativo}`)
         return ospite
       }),
+      '/zel/qim/vz/ws/anagrafica/anagraficautentebyidricovero': get('#idRicovero', ({ idRicovero }) => ospite(idRicovero)),
       '/zel/qim/vz/ws/anagrafica/get': get('#id', ({ id }) => {
         const { idSede, idReparto, numStanza, numLetto, ...ospite } = conCodice(id)
         const residenza = {

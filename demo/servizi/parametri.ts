@@ -1,6 +1,6 @@
 import { testoData } from '@/data/date'
 import { Caso } from '../caso'
-import { get, type Argomento, type PerSalvare } from '../motore'
+import { get, type Argomento, type PerAprire, type PerSalvare } from '../motore'
 import type { Campi, Registrazione } from '../registrazioni'
 import type { Struttura } from '../struttura'
 
@@ -47,7 +47,13 @@ const GRAFICI: Record<string, [string, string?]> = {
 const arrotonda = (valore: number, decimali: number) => Number(valore.toFixed(decimali))
 const calcolaBmi = (peso: number, altezza: number) => arrotonda(peso / (altezza / 100) ** 2, 2)
 
-export const perSalvare: PerSalvare = { 'VZ.parametri.Parametri': { frequenza: '72' } }
+export const perSalvare: PerSalvare = {
+  'VZ.parametri.Parametri': { frequenza: '72' },
+  'VZ.menuAzioni.parametriInsert.ParametriInsert': { frequenza: '72' },
+}
+export const perAprire: PerAprire = {
+  'VZ.menuAzioni.parametriInsert.ParametriInsert': ['VZ.menuAzioni.azioniDiariParametri.AzioniDiariParametri', 'TUTTI_PARAMETRI'],
+}
 
 /** Vital and clinical parameters. */
 export default ({ archivi, inizio, risposte }: Struttura): Argomento => {
@@ -100,6 +106,13 @@ export default ({ archivi, inizio, risposte }: Struttura): Argomento => {
     }
   }
 
+  /** This morning's round has come to every other bed. */
+  function stamattina(idRicovero: number) {
+    if (idRicovero < 7010 || idRicovero % 2 === 0) return []
+    const passato = new Date(inizio.getFullYear(), inizio.getMonth(), inizio.getDate(), 7, idRicovero % 60)
+    return [passato < inizio ? passato : inizio]
+  }
+
   function grafico(parametro: string, idRicovero: number, scegli: (righe: Registrazione[]) => Registrazione[]) {
     const [campo, secondo = ''] = GRAFICI[parametro] ?? [parametro]
     const [warning1Min, warning1Max] = LIMITI[campo] ?? []
@@ -121,7 +134,7 @@ export default ({ archivi, inizio, risposte }: Struttura): Argomento => {
       {
         base: '/zel/qim/vz/ws/parametri/visite',
         tipoTestata: 'Visite',
-        storia: { ogni: 2, quante: 90, campi: visita },
+        storia: { ogni: 2, quante: 90, campi: visita, anche: stamattina },
         calcola: (r) => ({
           punteggioMews: mews(r),
           ...(numero(r.temperatura) !== null && { temperaturaFormatted: `${String(r.temperatura).replace('.', ',')} °C` }),

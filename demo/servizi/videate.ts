@@ -59,6 +59,7 @@ const FASCICOLO: VoceMenu[] = [
 const AZIONI = tabella([
   ['Consegne libere - da reparto', 'VZ.consegne.ConsegneLibereReparto'],
   ['Azioni Diari Parametri', 'VZ.azioniDiariParametri.AzioniDiariParametri'],
+  ['Azioni Diari Parametri', 'VZ.parametri.RilevazioneParametri', 'Azioni Rilevazione Parametri'],
   ['Somministrazione Terapie', 'VZ.terapie.SomministrazioneTerapie'],
   ['Azioni Rilevazione Attivita', 'VZ.attivita.ril.AttivitaAzioni', 'Azioni Rilevazione Attività'],
 ])
@@ -83,7 +84,7 @@ const SCHEDE = tabella([
   ['11', MODULARE, 'Scala di Glasgow (GCS)'],
   ['82', 'VZ.schede.schede.drs.Drs', 'Disability Rating Scale (DRS)'],
   ['54', MODULARE, 'Scala di Rudkin'],
-  ['35', MODULARE, 'Painad'],
+  ['35', MODULARE, 'PAINAD - 2007'],
   ['16', MODULARE, 'Braden'],
   ['31', 'VZ.schede.schede.conley.Conley', 'Scala Conley'],
   ['169', 'VZ.schede.schede.esas.Esas', 'Esas'],

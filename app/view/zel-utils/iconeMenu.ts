@@ -34,6 +34,7 @@ const SIGNIFICATI: [RegExp, NomeIcona][] = [
   [/mobilita/, 'mobilita'],
   [/comportamento/, 'comportamento'],
   [/cervello|neuro/, 'cervello'],
+  [/dolore/, 'dolore'],
   [/parametri/, 'parametri'],
   [/obiettivo/, 'stetoscopio'],
   [/diagnosi|patolog/, 'patologia'],

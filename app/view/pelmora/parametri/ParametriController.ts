@@ -1,6 +1,6 @@
 import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer } from '@/data/http'
-import { numero, RecordStore, testo, type RecordDi } from '@/data/RecordStore'
+import { numero, RecordStore } from '@/data/RecordStore'
 import { ZEL, type Permesso } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { chiedi } from '@/std/messaggi'
@@ -14,7 +14,7 @@ import {
   type ImpostazioniParametri,
   type Lato,
 } from '@/view/zel-utils/parametri/impostazioni'
-import { misure, type NomeParametro } from '@/view/zel-utils/parametri/parametri'
+import { visita, type NomeParametro, type Visita } from '@/view/zel-utils/parametri/parametri'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
@@ -22,9 +22,6 @@ import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 import { BMI, Bmi } from './Bmi'
 import { testoConsegna, type OpzioniConsegna } from './consegna'
 import { contiene, GRAFICI, SCHEDE, schedaIniziale, visitaVuota, type GruppoParametri, type NomeGrafico } from './schede'
-
-const visita = { id: numero, ...misure, note: testo }
-type Visita = RecordDi<typeof visita>
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws`
 

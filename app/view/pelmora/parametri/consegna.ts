@@ -1,6 +1,7 @@
 import type { Permesso } from '@/data/ZEL'
 import type { Lato } from '@/view/zel-utils/parametri/impostazioni'
-import { PARAMETRI, testoParametro, type Misure, type NomeParametro } from '@/view/zel-utils/parametri/parametri'
+import { PARAMETRI, type NomeParametro, type Visita } from '@/view/zel-utils/parametri/parametri'
+import { righeConsegna } from '@/view/zel-utils/parametri/righeConsegna'
 import { tabellaConsegna } from '@/view/zel-utils/parametri/tabellaConsegna'
 import { campiInVista } from './schede'
 
@@ -10,29 +11,14 @@ export interface OpzioniConsegna {
   noteCheck?: boolean
 }
 
-const POSIZIONI = { Orto: 'ORTOSTATICA', Clino: 'CLINOSTATICA' }
-const posizione = (campo: string) => POSIZIONI[/Orto|Clino/.exec(campo)?.[0] as keyof typeof POSIZIONI]
-
 /** The text of a handover about a visit, of which nobody hands over more than he may see. */
 export async function testoConsegna(
-  visita: Misure & { note: string | null },
+  visita: Omit<Visita, 'id'>,
   permessi: Record<Lato, Permesso>,
   fuoriLimite: (campo: NomeParametro) => boolean,
   { parametri, noteCheck }: OpzioniConsegna,
 ) {
   const inVista = new Set(parametri ? campiInVista(permessi) : [])
   const campi = (Object.keys(PARAMETRI) as NomeParametro[]).filter((campo) => inVista.has(campo) && PARAMETRI[campo].nome)
-  const righe = await Promise.all(
-    campi.map(async (campo) => ({
-      nome: PARAMETRI[campo].nome!,
-      posizione: posizione(campo),
-      valore: await testoParametro(campo, visita[campo]),
-      unita: PARAMETRI[campo].unita,
-      allarme: fuoriLimite(campo),
-    })),
-  )
-  return tabellaConsegna(
-    righe.filter(({ valore }) => valore),
-    noteCheck ? visita.note : undefined,
-  )
+  return tabellaConsegna(await righeConsegna(visita, campi, fuoriLimite), noteCheck ? visita.note : undefined)
 }

@@ -95,7 +95,7 @@ export const SCHEDE: readonly SchedaParametri[] = [
       { titolo: 'PARAMETRI_ANTROPOMETRICI', campi: ['peso', 'altezza', 'bmi'], fitto: true },
       { campi: ['avpu', 'malattiaAcuta'], fitto: true },
       { campi: ['testAlcool', 'testDroghe', 'testDrogheDescr', 'testGravidanza'] },
-      { titolo: 'Ulteriori Parametri', campi: ['ulterioriParametri'] },
+      { titolo: 'Ulteriori Parametri', campi: ['ulterioriParametri'], etichette: [''] },
     ],
   },
   {

@@ -31,9 +31,12 @@ export function serverAggiornato(): boolean | undefined {
   return anno ? creaData(giorno!, mese!, anno) >= PRIMA_VERSIONE : undefined
 }
 
-/** The further parameters belong to the COVID protocol of the profile. */
-export const leggiUlterioriAbilitati = async () =>
-  serverAggiornato() === true && (await delProfilo<{ abilita: SiNo }>('protocovid/impostazioni/getbyidprofilo'))?.abilita === 'T'
+/** The further parameters belong to the COVID protocol of the profile; `taciuto` is what holds where the server says nothing. */
+export async function leggiUlterioriAbilitati(taciuto = false) {
+  if (!(serverAggiornato() ?? taciuto)) return false
+  const protocollo = await delProfilo<{ abilita: SiNo }>('protocovid/impostazioni/getbyidprofilo')
+  return protocollo ? protocollo.abilita === 'T' : taciuto
+}
 
 /** Vital and clinical parameters have a permission each. */
 export type Lato = 'V' | 'C'

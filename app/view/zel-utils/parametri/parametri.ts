@@ -1,5 +1,7 @@
 import { numero, siNo, testo, valore, type RecordDi } from '@/data/RecordStore'
 import { scriviNumero } from '@/std/numeri'
+import { leggiScelte } from '@/std/scelteMultiple'
+import { traduci } from '@/std/traduci'
 import { leggiOpzioni, uguali, type FonteOpzioni, type Opzione } from '@/view/zel-utils/campi/usaOpzioni'
 import type { VocePastiglia } from '@/view/zel-utils/componenti/all/Pastiglie.vue'
 import { leggiImpostazioni } from './impostazioni'
@@ -40,6 +42,10 @@ export const misure = {
 }
 export type Misure = RecordDi<typeof misure>
 export type NomeParametro = keyof Misure
+
+/** A visit, as its screens edit it. */
+export const visita = { id: numero, ...misure, note: testo }
+export type Visita = RecordDi<typeof visita>
 
 /** How a value is written and told to others. */
 export interface Parametro extends FonteOpzioni {
@@ -130,15 +136,17 @@ export const PARAMETRI: Readonly<Record<NomeParametro, Parametro>> = {
   testGravidanza: test('GRAVIDANZA', '1', '0'),
   bmi: numerico('BMI', undefined, undefined, { decimali: 2, maxlength: 5 }),
   malattiaAcuta: { campo: 'SiNo', label: 'MALATTIA_ACUTA' },
-  ulterioriParametri: { campo: 'SceltaMultipla', label: '', area: 3, domanda: 1230, codice: true },
+  ulterioriParametri: { campo: 'SceltaMultipla', label: 'Ulteriori Parametri', area: 3, domanda: 1230, codice: true },
   dolore: { campo: 'SiNo', label: 'PRESENTA_DOLORE', nome: 'LAMENTA_DOLORI' },
 }
 
-/** The text of a value: what was chosen, or the number as its field shows it. */
+/** The text of a value: what was chosen, each on a line of its own, or the number as its field shows it. */
 export async function testoParametro(nome: NomeParametro, valore: unknown): Promise<string> {
   const parametro = PARAMETRI[nome]
   if (valore === null || valore === undefined || valore === '') return ''
   if (parametro.campo === 'SiNo') return valore === 'T' ? 'SI' : 'NO'
-  if (parametro.campo !== 'Scelta') return scriviNumero(Number(valore))
-  return (await leggiOpzioni(parametro)).find(({ codice }) => uguali(codice, valore))?.valore ?? ''
+  if (parametro.campo === 'Numero') return scriviNumero(Number(valore))
+  const scelti = parametro.campo === 'SceltaMultipla' ? leggiScelte(String(valore)) : [valore]
+  const opzioni = (await leggiOpzioni(parametro)).filter(({ codice }) => scelti.some((scelto) => uguali(codice, scelto)))
+  return opzioni.map(({ valore }) => traduci(valore)).join('\n')
 }

@@ -61,6 +61,7 @@ test('the actions keep the order of their tiles, whatever the server’s', async
   await menu.aggiornaStore()
   expect(menu.voci.map(({ codVideata }) => codVideata)).toEqual([
     'Azioni Diari Parametri',
+    'Azioni Diari Parametri',
     'Somministrazione Terapie',
     'Azioni Rilevazione Attivita',
     'Consegne libere - da reparto',
@@ -76,5 +77,5 @@ test('a menu that could not be read says so, and is read again', async () => {
   expect(menu.stato).toBe('errore')
   rete.strada = () => {}
   await menu.aggiornaStore()
-  expect(menu.voci).toHaveLength(4)
+  expect(menu.voci).toHaveLength(5)
 })

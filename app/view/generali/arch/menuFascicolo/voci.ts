@@ -46,5 +46,5 @@ export async function leggiVoci(
 }
 
 /** The entries whose caption contains a text. */
-export const cercaVoci = (voci: readonly VoceVideata[], testo: string) =>
+export const cercaVoci = <V extends VoceMenu>(voci: readonly V[], testo: string) =>
   voci.filter(({ descrizione }) => contiene(traduci(descrizione), testo))

@@ -25,7 +25,7 @@ const ICONE: Record<string, string> = {
   'VZ.diagnosi.view.DiagnosiIngresso': 'icon-default',
   'VZ.diagnosi.view.DiagnosiAccertata': 'icon-default',
   'VZ.comportamento.taskAnalysis.view.TaskAnalysis': 'icon-default',
-  'VZ.parametri.view.RilevazioneParametri': 'icon-azionidiari',
+  'VZ.parametri.view.RilevazioneParametri': 'icon-parametri',
 }
 
 interface Tessera<V> {

@@ -1,0 +1,59 @@
+import { dimenticaLista } from '@/view/generali/arch/listaUtenti/lista'
+import { tieniLuogo } from '@/view/generali/arch/listaUtenti/ListaUtentiController'
+import { cercaVoci, leggiVoci, type VoceVideata } from '@/view/generali/arch/menuFascicolo/voci'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { leggiPermesso, leggiUlterioriAbilitati, serverAggiornato } from '@/view/zel-utils/parametri/impostazioni'
+import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import { tesserePer, type Tessera } from './tessere'
+
+const DIARI = 49011
+const leggiDiari = async () =>
+  (await leggiVoci('getVideate', { idPortlet: DIARI }, 'menuDiari')).filter(({ tipoPermesso }) => tipoPermesso === 'S')
+
+/** What may be recorded quickly, for one resident after the other: a tile for each kind. */
+export class AzioniDiariParametriController extends ControllerVideata {
+  ricerca = ''
+  /** The diaries that the user may write. */
+  diari: VoceVideata[] = []
+  diariAperti = false
+  private conUlteriori = true
+  readonly tessere = new FonteElenco<Tessera>(() => this.leggiTessere())
+
+  override init() {
+    void super.init()
+    // Whoever works in one ward finds every later list there.
+    tieniLuogo()
+    void this.tessere.aggiornaStore()
+  }
+
+  override destroy() {
+    dimenticaLista()
+  }
+
+  private async leggiTessere() {
+    const ulteriori = this.aParte('ulteriori parametri', async () => (this.conUlteriori = await leggiUlterioriAbilitati(true)))
+    const [V, C, diari] = await Promise.all([leggiPermesso('V'), leggiPermesso('C'), leggiDiari(), ulteriori])
+    this.diari = diari
+    return tesserePer({ V: V === 'S', C: C === 'S', diari: diari.length > 0 })
+  }
+
+  /** What the server keeps of it. */
+  private get offerte() {
+    const tenuti = { inr: serverAggiornato() !== false, ulterioriParametri: this.conUlteriori }
+    return this.tessere.righe.filter(({ parametri: [parametro] }) => tenuti[parametro as keyof typeof tenuti] ?? true)
+  }
+  get trovate() {
+    return cercaVoci(this.offerte, this.ricerca)
+  }
+
+  apri(tessera: Tessera) {
+    if (tessera.per === 'diari') return void (this.diariAperti = true)
+    void apriPagina({
+      percorsoVideata: 'VZ.menuAzioni.parametriInsert.ParametriInsert',
+      nomeVideata: tessera.descrizione,
+      listaUtenti: true,
+      gruppi: tessera.per === 'parametri' ? this.offerte.filter(({ parametri }) => parametri.length) : [tessera],
+    })
+  }
+}

@@ -1,0 +1,60 @@
+import { watch } from 'vue'
+import { leggi, Rifiuto, ZelRootServer } from '@/data/http'
+import { ZEL, type Ospite } from '@/data/ZEL'
+import { bloccando } from '@/std/attesa'
+import { sommaDataOra } from '@/std/date'
+import { apri } from '@/std/livelli'
+import { oggi } from '@/std/oggi'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { Filtri } from '@/view/zel-utils/filtri/Filtri'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import type { RigaRilevazione } from './colonne'
+
+const WS = '/zel/qim/vz/ws'
+
+/** What is prescribed to be measured in the ward today, and how much of it has been. */
+export class RilevazioneParametriController extends ControllerVideata {
+  readonly filtri = new Filtri({ iniziali: () => ({ sede: null, reparto: null }), applica: () => this.cerca() })
+  readonly rilevazioni = new FonteElenco<RigaRilevazione>(`${WS}/parametri/rilevazione/list`, () => {
+    const { sede, reparto } = this.filtri.valori
+    return {
+      idProfilo: ZEL.parametriGenerali.idProfiloQim,
+      dal: oggi(),
+      al: sommaDataOra(oggi(), '23:59'),
+      filtroSettori: 'F',
+      sede: sede ?? undefined,
+      reparto: reparto ?? undefined,
+    }
+  })
+
+  override init() {
+    void super.init()
+    // Past midnight everything is to be measured anew.
+    watch(oggi, () => this.cerca(), { immediate: true })
+  }
+
+  /** Also asked for by the record screen, once it has saved what it was opened for. */
+  cerca(): Promise<boolean> {
+    return this.rilevazioni.aggiornaStore()
+  }
+
+  /** Opens a new visit of the resident at this parameter. */
+  rileva({ idRicovero }: RigaRilevazione, parametro: string) {
+    return this.esegui(async () => {
+      const servizio = `${ZelRootServer}${WS}/anagrafica/anagraficautentebyidricovero`
+      const ospite = await bloccando(() => leggi<Ospite | null>(servizio, { idRicovero }))
+      if (!ospite) throw new Rifiuto("I dati dell'ospite non sono disponibili.")
+      apri('Generali.arch.pageStd.PageStd', {
+        percorsoVideata: 'VZ.parametri.Parametri',
+        nomeVideata: 'Parametri',
+        tipo: 1,
+        permesso: this.pagina.zelConfig.permesso,
+        anagraficaExtra: ospite,
+        fromAzioni: true,
+        fromRilevazione: true,
+        parametro,
+        rilevazioneController: this,
+      })
+    })
+  }
+}

@@ -1,0 +1,70 @@
+import { RecordStore } from '@/data/RecordStore'
+import type { Permesso } from '@/data/ZEL'
+import type { Dove } from '@/std/retrodatazione'
+import { leggiVoci } from '@/view/generali/arch/menuFascicolo/voci'
+import { IN_VOLO } from '@/view/zel-utils/componenti/all/scudo'
+import { visita, type Visita } from '@/view/zel-utils/parametri/parametri'
+import { righeConsegna } from '@/view/zel-utils/parametri/righeConsegna'
+import { apriScala, NOPPAIN, SCALE_DOLORE, type ScalaDolore } from '@/view/zel-utils/parametri/scaleDolore'
+import { tabellaConsegna } from '@/view/zel-utils/parametri/tabellaConsegna'
+import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import type { Tessera } from '@/view/pelmora/menuAzioni/azioniDiariParametri/tessere'
+
+type ScalaPermessa = ScalaDolore & { permesso: Permesso }
+
+const SCALE = 49002
+/** The pain scales that the user may at least look at. */
+async function leggiScale(): Promise<ScalaPermessa[]> {
+  const voci = await leggiVoci('getVideate', { idPortlet: SCALE }, undefined)
+  return [...SCALE_DOLORE, NOPPAIN].flatMap((scala) => {
+    const permesso = voci.find(({ descrizione }) => descrizione === scala.voce)?.tipoPermesso ?? 'N'
+    return permesso === 'N' ? [] : { ...scala, permesso }
+  })
+}
+
+/** Records a few parameters for one resident after the other, each time as a visit of its own. */
+export class ParametriInsertController extends ControllerRegistrazione<Visita> {
+  tipoTestata = 'Visite'
+  store = new RecordStore(visita, '/zel/qim/vz/ws/parametri/visite')
+  override tipoConsegna = 'V'
+  override dove: Dove = 'dettaglio'
+  /** What is recorded here, as the tiles group it. */
+  readonly gruppi = this.pagina.zelConfig.gruppi as readonly Tessera[]
+  private readonly parametri = this.gruppi.flatMap(({ parametri }) => parametri)
+  scaleDolore: readonly ScalaPermessa[] = []
+
+  /** What can be done with it stands in the form. */
+  override get azioni() {
+    return []
+  }
+
+  override prepara() {
+    if (!this.parametri.includes('dolore')) return
+    void this.aParte('scale del dolore', async () => (this.scaleDolore = await leggiScale()))
+  }
+
+  /** The resident has just been chosen to be measured: on a phone their list slides away first. */
+  override suNuovo() {
+    setTimeout(() => this.scriviDaCapo(), IN_VOLO)
+  }
+
+  override dopoCarico() {
+    const { record } = this
+    this.consegna.parametri = {
+      hideFiltriBase: true,
+      compilaNoteConsegna: async () =>
+        tabellaConsegna(await righeConsegna(record, this.parametri), record.note?.trim() ? record.note : undefined),
+    }
+  }
+
+  /** Only what this page asks for: the rest of a visit was not looked at. */
+  override aRecord({ note, ...misurati }: Visita) {
+    const suoi = this.parametri.map((nome) => [nome, misurati[nome]])
+    const { ulterioriParametri, ...campi } = Object.fromEntries(suoi)
+    return { ...campi, ...(ulterioriParametri && { ulterioriParametri }), note, notePeso: null, mews: null }
+  }
+
+  misuraDolore(scala: ScalaPermessa) {
+    apriScala(scala, { permesso: scala.permesso, anagraficaCorrente: this.ospite })
+  }
+}

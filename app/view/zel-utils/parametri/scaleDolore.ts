@@ -1,0 +1,56 @@
+import { apri } from '@/std/livelli'
+import { avviso } from '@/std/messaggi'
+import { esisteVideata } from '@/std/schermi'
+import type { BagPagina, Pagina } from '@/view/zel-utils/registrazione/Pagina'
+
+/** A scale on which pain is measured. */
+export interface ScalaDolore {
+  titolo: string
+  /** What the server calls it among the scales of a profile. */
+  voce: string
+  /** Tells in the visit that the scale was used. */
+  campo: string
+  pagina: Partial<BagPagina> & Pick<BagPagina, 'percorsoVideata'>
+}
+
+const scala = (titolo: string, pagina: ScalaDolore['pagina'], voce = titolo): ScalaDolore => ({
+  titolo,
+  voce,
+  campo: titolo.toLowerCase(),
+  pagina,
+})
+const aGradi = (titolo: string, sottoTipoTestata: number) =>
+  scala(titolo, { percorsoVideata: 'VZ.schede.schede.nrsvrsvas.NrsVrsVas', sottoTipoTestata, idModuloPrg: 49, pnlOspite: true })
+
+export const SCALE_DOLORE: readonly ScalaDolore[] = [
+  aGradi('VAS', 36),
+  aGradi('NRS', 37),
+  aGradi('VRS', 38),
+  scala(
+    'Painad',
+    { percorsoVideata: 'VZ.schede.schedeModulari.domande.Domande', codVideata: 35, idVoceAgenda: 10 },
+    'PAINAD - 2007',
+  ),
+]
+export const NOPPAIN = scala('Noppain', {
+  percorsoVideata: 'VZ.schede.schede.noppain.Noppain',
+  codVideata: 141,
+  idVoceAgenda: 10,
+})
+
+/** Opens a resident's registrations on a scale over the present page. */
+export function apriScala(
+  { titolo, pagina }: ScalaDolore,
+  { permesso, anagraficaCorrente }: Pick<Pagina, 'permesso' | 'anagraficaCorrente'>,
+) {
+  if (!esisteVideata(pagina.percorsoVideata)) return avviso('Videata non gestita')
+  const bag: BagPagina = {
+    tipo: 1,
+    nomeVideata: titolo,
+    permesso,
+    anagraficaExtra: anagraficaCorrente ?? undefined,
+    fromAzioni: true,
+    ...pagina,
+  }
+  apri('Generali.arch.pageStd.PageStd', bag)
+}
