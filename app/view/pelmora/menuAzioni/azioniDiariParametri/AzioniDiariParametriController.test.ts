@@ -1,0 +1,68 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { globals } from '@/data/globals'
+import { ZEL } from '@/data/ZEL'
+import { livelli } from '@/std/livelli'
+import { apriVideata, type Risposte } from '@demo/schermo'
+import { AzioniDiariParametriController } from './AzioniDiariParametriController'
+import { tesserePer } from './tessere'
+
+let server = 0
+beforeEach(() => {
+  // What is read once a session is read once from each server.
+  globals.PathWebService = `http://tessere-${++server}`
+  ZEL.parametriGenerali.wsDateVersion = '02/12/2020'
+})
+
+const VITALI = ['PRESSIONE_ORTO', 'PRESSIONE_CLINO', 'FREQCARDIACA', 'INR', 'TEMPERATURA', 'FREQRESPIRATORIA', 'DIURESI']
+const MISURE = ['PESO', 'ALTEZZA', 'GLICEMIA', 'Sp02', 'AVPU']
+const CLINICI = ['ALVO', 'Sonno', 'MOBILITA', 'COMPORTAMENTO']
+
+test.each([
+  ['nothing', '', []],
+  ['the diaries alone', 'diari', ['DOLORE', 'DIARIO']],
+  ['the vital parameters', 'V', [...VITALI, ...MISURE, 'DOLORE', 'TUTTI_PARAMETRI']],
+  ['the clinical ones', 'C', [...CLINICI, 'DOLORE', 'Ulteriori parametri', 'TUTTI_PARAMETRI']],
+])('the tiles of who may write %s', (_, scrive, tessere) => {
+  const permessi = { V: scrive === 'V', C: scrive === 'C', diari: scrive === 'diari' }
+  expect(tesserePer(permessi).map(({ descrizione }) => descrizione)).toEqual(tessere)
+})
+
+async function apri(risposte: Risposte = {}) {
+  const aperto = await apriVideata(AzioniDiariParametriController, 'S', risposte)
+  const c = aperto.schermo
+  await vi.waitFor(() => expect(c.tessere.stato).not.toBe('carica'))
+  return { ...aperto, c, nomi: () => c.trovate.map(({ descrizione }) => descrizione) }
+}
+
+const COVID = 'protocovid/impostazioni/getbyidprofilo'
+const SENZA = ['INR', 'Ulteriori parametri']
+
+test.each([
+  ['that knows them', '02/12/2020', { abilita: 'T' }, SENZA],
+  ['that keeps neither', '01/12/2020', { abilita: 'T' }, []],
+  ['whose profile has no such protocol', '02/12/2020', { abilita: 'F' }, ['INR']],
+  ['that says nothing of it', undefined, null, SENZA],
+])('INR and further parameters, with a server %s', async (_, versione, data, offerti) => {
+  ZEL.parametriGenerali.wsDateVersion = versione
+  const { c, nomi, chieste } = await apri({ [COVID]: () => ({ success: true, data }) })
+  expect(nomi().filter((nome) => SENZA.includes(nome))).toEqual(offerti)
+  expect(chieste(COVID)).toHaveLength(offerti.length ? 1 : 0)
+
+  // All parameters at once are those of the tiles, also while a search hides some.
+  const tutti = c.trovate.find(({ descrizione }) => descrizione === 'TUTTI_PARAMETRI')!
+  c.ricerca = 'press'
+  expect(nomi()).toEqual(['PRESSIONE_ORTO', 'PRESSIONE_CLINO'])
+  c.apri(tutti)
+  const { gruppi } = livelli.pagine.Level1!.zelConfig as { gruppi: { descrizione: string }[] }
+  expect(gruppi).toHaveLength(16 + offerti.length)
+})
+
+test('a permission that could not be read is asked for again: nothing says that there is none', async () => {
+  let guasto = true
+  const permesso = '/zel/gen/ws/pwd/videatepwd/getbycodvideata'
+  const { c, nomi } = await apri({ [permesso]: (procedi) => (guasto ? { success: false } : procedi().then((r) => r.json())) })
+  expect([c.tessere.stato, nomi()]).toEqual(['errore', []])
+  guasto = false
+  await c.tessere.aggiornaStore()
+  expect(nomi()).toContain('TEMPERATURA')
+})
