@@ -68,12 +68,17 @@ export class SomministrazioneTerapieStore {
     this.aggiunte = []
   }
 
-  /** Says something of a dose, and of those associated with it that are due at the same time. */
-  segna(dose: Dose, esito: Partial<Esito>) {
-    Object.assign(dose, esito)
-    if (dose.isTerapiaMadre !== 'T') return
-    for (const figlia of this.righe)
-      if (figlia.idTerapiaMadre === dose.idTerapia && orario(figlia) === orario(dose)) Object.assign(figlia, esito)
+  /** The doses that are given with another one. */
+  private associate(dose: Dose) {
+    if (dose.isTerapiaMadre !== 'T') return []
+    return this.righe.filter((altra) => altra.idTerapiaMadre === dose.idTerapia && orario(altra) === orario(dose))
+  }
+
+  /** Says something of a dose: those associated with it share its outcome. */
+  segna(dose: Dose, detto: Partial<Esito>) {
+    Object.assign(dose, detto)
+    const { esito, desEsito } = dose
+    for (const altra of this.associate(dose)) Object.assign(altra, { esito, desEsito })
   }
 
   /** Gives all that is still due; what is being taken back stays so. */
@@ -84,7 +89,7 @@ export class SomministrazioneTerapieStore {
   /** Undoes what was said of a dose, or of all. */
   ripristina(dose?: Dose) {
     this.aggiunte = this.aggiunte.filter((aggiunta) => aggiunta.salvato || (dose && aggiunta !== dose))
-    for (const riga of dose ? [dose] : this.righe) if (riga.salvato) this.segna(riga, riga.salvato)
+    for (const riga of dose ? [dose, ...this.associate(dose)] : this.righe) Object.assign(riga, riga.salvato)
   }
 
   /** Everything that was to be saved is. */
