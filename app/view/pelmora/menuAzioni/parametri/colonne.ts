@@ -33,7 +33,7 @@ export const COLONNE: readonly ColonnaParametro[] = [
   colonna('alvo', 'ALVO'),
   colonna('sonno', 'SONNO'),
   colonna('mobilita', 'MOBILITA'),
-  colonna('comportamento', 'COMPORTAMENTO', 112),
+  colonna('comportamento', 'COMPORTAMENTO', 124),
   colonna('avpu', 'AVPU'),
   colonna('altezza', 'ALTEZZA'),
   colonna('tipoRespirazione', 'ABBR_TIPOFREQRESP'),
