@@ -1,9 +1,12 @@
 import { ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { FormattaData, sommaDataOra } from '@/std/date'
+import { clona, objNotEquals } from '@/std/differenze'
+import { avviso } from '@/std/messaggi'
 import { descNomeProfUser, idOperatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
 import { scriviScelte } from '@/std/scelteMultiple'
+import { traduci } from '@/std/traduci'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import type { VoceSpunta } from '@/view/zel-utils/elenco/spunte'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
@@ -23,6 +26,12 @@ export interface RecordConsegna {
   opzioni: Record<string, 'T' | 'F'>
 }
 
+/** What was sent of a handover, with the whole text as it was sent. */
+export interface Inviata<Record extends RecordConsegna = RecordConsegna> {
+  note: string
+  record: Record
+}
+
 export const WS_CONSEGNE = `${ZelRootServer}/zel/qim/vz/ws/consegne`
 
 /** Choices that only make up the text: they are not kept with the handover. */
@@ -40,8 +49,8 @@ export abstract class ControllerConsegna<
   /** The recipients are in sight. */
   inoltroAperto = false
   private inLettura = false
-  /** The text that was sent without getting an answer: the handover may exist. */
-  private incerta: string | null = null
+  /** What was sent without getting an answer: the handover may exist. */
+  protected incerta: Inviata<Record> | null = null
 
   // ---- What each form says of itself ----
 
@@ -57,8 +66,8 @@ export abstract class ControllerConsegna<
   protected abstract carica(): Promise<void>
   /** What is sent besides the record, in the handover and beside it. */
   protected abstract readonly corpo: { consegna: object; altro?: object }
-  /** Looks for the handover that a save without an answer may have created: it is then saved again as what it is. */
-  protected abstract ritrova(note: string): Promise<void>
+  /** Looks for the handover that a save without an answer may have created. True when it is there: a change is then saved to it. */
+  protected abstract ritrova(inviata: Inviata<Record>): Promise<boolean>
   /** The text is a table that nobody types in. */
   get conTabella() {
     return conTabella(this.tipo)
@@ -153,10 +162,14 @@ export abstract class ControllerConsegna<
   conferma() {
     return this.esegui(async () => {
       if (!(await this.verificaCampiForm())) return
-      if (this.incerta !== null) await this.ritrova(this.incerta)
-      const note = this.intestazioni + this.record.note
-      const busta = await this.salvaForm(note)
-      this.incerta = busta === null ? note : null
+      const inviata = { note: this.intestazioni + this.record.note, record: clona(this.record) }
+      // Somebody may have read it by now, and then it can't be saved again.
+      if (this.incerta && (await this.ritrova(this.incerta)) && !objNotEquals(this.incerta, inviata)) {
+        avviso(traduci('MSG_SALVATAGGIO_DATI'))
+        return this.pagina.chiudi(true)
+      }
+      const busta = await this.salvaForm(inviata.note)
+      this.incerta = busta === null ? inviata : null
       if (busta) this.pagina.chiudi(true)
     })
   }

@@ -8,8 +8,8 @@ export const conTabella = (tipoConsegna: string | null | undefined) => tipoConse
 export const intestazione = (sostituita: string) =>
   `<span style="color:red"><b>${letterale(`${traduci('VZ_ANNULLAMENTO_CONSEGNA')} ${sostituita}`)}</b></span>`
 
-/** The headings that a typed text begins with, one a line; nothing else of it is markup. */
-const INTESTAZIONI = /^(?:<span[^>]*><b>[^<]*<\/b><\/span>\n)+/
+/** The headings that a text begins with, one a line; nothing else of a typed one is markup. */
+const INTESTAZIONI = /^(?:<span[^>]*><b>[^<]*<\/b><\/span>(?:\n|(?:<br>)+))+/
 
 export function dividi(nota: string | null) {
   const intestazioni = nota?.match(INTESTAZIONI)?.[0] ?? ''

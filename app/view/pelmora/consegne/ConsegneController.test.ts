@@ -101,23 +101,29 @@ test('one that was read can only be replaced, and says so above its text', async
   expect([schermo.intestazioni, schermo.record.note]).toEqual([intestazione, 'Caduta <in> bagno'])
 })
 
-test('a handover whose answer was lost is not sent twice', async () => {
-  let persa = true
-  const { scrivi, inviate, schermo, pagina } = await apri(
-    {},
-    {
-      'consegne/new': async (procedi) => {
-        const risposta = await (await procedi()).json()
-        if (!persa) return risposta
-        persa = false
-        throw new TypeError('Failed to fetch')
-      },
+/** The first save arrives, and its answer doesn't. */
+function persa(): Risposte {
+  let prima = true
+  return {
+    'consegne/new': async (procedi) => {
+      const risposta = await (await procedi()).json()
+      if (!prima) return risposta
+      prima = false
+      throw new TypeError('Failed to fetch')
     },
-  )
+  }
+}
+
+test.each([
+  ['as it is, it is there', 'Caduta in bagno', []],
+  ['with a change, it is changed', 'Caduta in bagno, nessun trauma', [{ consegna: { id: expect.any(Number) } }]],
+])('a handover whose answer was lost is not sent twice: confirmed again %s', async (_, note, seconda) => {
+  const { scrivi, inviate, schermo, pagina } = await apri({}, persa())
   await scrivi('Caduta in bagno', 'I,0')
   expect(pagina.chiudi).not.toHaveBeenCalled()
+  schermo.record.note = note
   await schermo.conferma()
-  expect(inviate()).toMatchObject([{ consegna: { id: '-9999' } }, { consegna: { id: expect.any(Number) } }])
+  expect(inviate()).toMatchObject([{ consegna: { id: '-9999' } }, ...seconda])
   expect(pagina.chiudi).toHaveBeenCalledOnce()
 })
 
@@ -147,4 +153,18 @@ test('the text follows the choices, and keeps what was typed', async () => {
   schermo.record.note = 'Ha dormito bene\nIdratare\nA domani'
   await schermo.cambiaOpzione('indicazioniAss')
   expect([schermo.record.note, schermo.record.opzioni.indicazioniAss]).toEqual(['Ha dormito bene\nA domani', 'F'])
+})
+
+test('a visit that takes the place of another one says so whatever is chosen of it', async () => {
+  const note = '<span style="color:red"><b>Sostituisce quella delle 8</b></span><br>'
+  const { scrivi, riapri, schermo } = await apri({
+    controllerForm: { tipoConsegna: 'V', tipoTestata: 'Visite' },
+    filtriPerson: () => ['parametri', 'noteCheck'].map((name) => ({ name, label: name, checked: name === 'parametri' })),
+    compilaNoteConsegna: ({ parametri, noteCheck }: Record<string, boolean>) =>
+      `<table>${parametri ? 'Polso' : ''}${noteCheck ? 'Nota' : ''}</table>`,
+  })
+  await scrivi(`${note}<table>Polso</table>`, 'I,0')
+  await riapri()
+  await schermo.cambiaOpzione('noteCheck')
+  expect([schermo.intestazioni, schermo.record.note]).toEqual([note, '<table>PolsoNota</table>'])
 })

@@ -11,7 +11,7 @@ import { leggiFigure } from '@/view/generali/consegne/destinatari'
 import { opzioniConsegna } from '@/view/generali/consegne/opzioni'
 import { dividi, intestazione, ricomponi } from '@/view/generali/consegne/testo'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
-import type { BagConsegna, StatoConsegna } from '@/view/zel-utils/registrazione/Consegna'
+import type { BagConsegna, OpzioneConsegna, StatoConsegna } from '@/view/zel-utils/registrazione/Consegna'
 import type { BagPagina, BagVideata } from '@/view/zel-utils/registrazione/Pagina'
 
 /** A handover as the server sends it, its choices among the fields. */
@@ -99,13 +99,15 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
     ])
     const [consegna] = [righe ?? []].flat()
     if (!consegna) throw new Rifiuto('NESSUN_DATO_PRESENTE')
-    const { intestazioni, testo } = this.conTabella ? { intestazioni: '', testo: consegna.note } : dividi(consegna.note)
+    const { intestazioni, testo } = dividi(consegna.note)
     const data = leggiData(consegna.data)
     this.consegna = consegna
     this.stato = letta ? 'letta' : 'non letta'
     this.intestazioni = intestazioni
     const destinatari = this.offri(figure, letta || zelValidId(consegna.prev_Id))
-    const opzioni = Object.fromEntries(this.opzioni.map(({ name }) => [name, consegna[name] === 'T' ? 'T' : 'F'] as const))
+    // A choice that only makes up the text is not kept: it stands as in a new handover.
+    const scelta = ({ name, checked }: OpzioneConsegna) => (name in consegna ? consegna[name] === 'T' : checked)
+    const opzioni = Object.fromEntries(this.opzioni.map((opzione) => [opzione.name, scelta(opzione) ? 'T' : 'F'] as const))
     return { data, ora: FormattaOra(data), note: testo, destinatari, opzioni }
   }
 
@@ -169,14 +171,16 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
   }
 
   protected async ritrova() {
+    if (!this.daInviare) return false
     const { consegna } = this.zelConfig
     const { idConsegna } = await leggi<StatoConsegna>(`${WS_CONSEGNE}/getStatoConsegnaByRiferimento`, {
       idRiferimento: consegna.idRiferimento,
       tipoConsegna: this.tipo,
     })
-    if (!this.daInviare || !zelValidId(idConsegna) || idConsegna === consegna.idConsegna) return
+    if (!zelValidId(idConsegna) || idConsegna === consegna.idConsegna) return false
     consegna.idConsegna = idConsegna
     this.stato = 'non letta'
+    return true
   }
 
   private elimina() {

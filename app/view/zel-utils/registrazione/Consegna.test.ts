@@ -48,16 +48,20 @@ test('a kind that the profile does not hand over has no button, and the server i
   expect([schermo.consegna.azione.visibile, chieste(STATO).length]).toEqual([false, 1])
 })
 
-test('a page without header knows what has become of the handover as soon as its editor has closed', async () => {
-  const { schermo, chieste } = await apriSchermo('S', {}, { tipo: 2 })
-  schermo.record.note = 'Febbre'
-  await conferma(schermo)
-  await vi.waitFor(() => expect(schermo.consegna.stato).not.toBeNull())
-  schermo.consegna.azione.comando()
-  const [editor] = Object.values(livelli.pagine)
-  ;(editor!.zelConfig as { allaChiusura?: (esito: boolean) => void }).allaChiusura!(true)
-  await vi.waitFor(() => expect(chieste(STATO)).toHaveLength(2))
-})
+// Who gives up may have sent it without getting an answer.
+test.each([true, undefined])(
+  'a page without header knows what has become of the handover as soon as its editor has closed: %s',
+  async (esito) => {
+    const { schermo, chieste } = await apriSchermo('S', {}, { tipo: 2 })
+    schermo.record.note = 'Febbre'
+    await conferma(schermo)
+    await vi.waitFor(() => expect(schermo.consegna.stato).not.toBeNull())
+    schermo.consegna.azione.comando()
+    const [editor] = Object.values(livelli.pagine)
+    ;(editor!.zelConfig as { allaChiusura?: (esito?: boolean) => void }).allaChiusura!(esito)
+    await vi.waitFor(() => expect(chieste(STATO)).toHaveLength(2))
+  },
+)
 
 test.each([
   ['plainly', NESSUNA, 'MSG_ANNULLA_RECORD'],

@@ -114,7 +114,7 @@ export class Consegna {
   async apri() {
     const { registrazione, ospite, pagina } = this.schermo
     if (!registrazione || !this.stato) return Messaggio('ATTENZIONE', 'VZ_COMPILARE_PRIMA')
-    const cambiata = await apriPagina<boolean>({
+    await apriPagina({
       ...this.parametri,
       percorsoVideata: 'VZ.consegne.Consegne',
       nomeVideata: this.esiste ? 'VZ_GESTISCI_CONSEGNA' : 'VZ_INSERIMENTO_CONSEGNA',
@@ -129,7 +129,7 @@ export class Consegna {
         isRegAnnullata: this.annullata,
       },
     })
-    // A page with a header reads everything again by itself when the user comes back to it.
-    if (cambiata && pagina.zelConfig.tipo === 2) await this.schermo.aParte(STATO_CONSEGNA, () => this.leggiStato())
+    // A page with a header reads everything again by itself when the user comes back to it. Who gave up may have sent it all the same.
+    if (pagina.zelConfig.tipo === 2) await this.schermo.aParte(STATO_CONSEGNA, () => this.leggiStato())
   }
 }

@@ -3,17 +3,18 @@ import { globals } from '@/data/globals'
 import { ZEL } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import { leggiSedi } from '@/view/store/Sedi'
-import { apriVideata } from '@demo/schermo'
+import { apriVideata, type Risposte } from '@demo/schermo'
 import { ConsegneLibereRepartoController } from './ConsegneLibereRepartoController'
 
 type Modulo = ConsegneLibereRepartoController['record']
 
-async function apri(sedi = [1, 2]) {
+async function apri(sedi = [1, 2], risposte: Risposte = {}) {
   // Each facility keeps its own sites.
   globals.PathWebService = `http://sedi-${sedi.join('-')}`
   const data = sedi.map((codice) => ({ codice, valore: `Sede ${codice}` }))
   const aperta = await apriVideata(ConsegneLibereRepartoController, 'S', {
     'genOsp/sedi/search': () => ({ success: true, data }),
+    ...risposte,
   })
   await leggiSedi()
   const { schermo } = aperta
@@ -70,4 +71,26 @@ test.each([
   const { scrivi, inviati } = await apri()
   await scrivi({ data: new Date(`${giorno}T00:00`), ora, sede: 1 })
   expect([errori(), inviati().length]).toEqual(valida ? [undefined, 1] : [['DATA_NON_CORRETTA'], 0])
+})
+
+test.each([
+  ['is not sent again as it is', false, []],
+  ['keeps its place when it was given up for another one', true, [{ consegna: { id: -9999, note: 'Chiavi in portineria' } }]],
+])('a notice whose answer was lost %s', async (_, altro, seconda) => {
+  let persa = true
+  const { schermo, scrivi, inviati } = await apri([1, 2], {
+    'consegne/new': async (procedi) => {
+      const risposta = await (await procedi()).json()
+      if (!persa) return risposta
+      persa = false
+      throw new TypeError('Failed to fetch')
+    },
+  })
+  await scrivi({ sede: 1 })
+  if (altro) {
+    await schermo.ripristina()
+    Object.assign(schermo.record, { note: 'Chiavi in portineria', destinatari: ['I,0'], sede: 1 })
+  }
+  await schermo.conferma()
+  expect(inviati()).toMatchObject([{ consegna: { id: -9999, note: 'Chiavi in guardiola' } }, ...seconda])
 })

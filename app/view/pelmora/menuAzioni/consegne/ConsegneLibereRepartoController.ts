@@ -5,7 +5,7 @@ import { adesso } from '@/std/oggi'
 import { idOperatore, operatore } from '@/std/operatore'
 import { scriviScelte } from '@/std/scelteMultiple'
 import { getServerTime } from '@/std/servizi'
-import { ControllerConsegna, WS_CONSEGNE, type RecordConsegna } from '@/view/generali/consegne/ControllerConsegna'
+import { ControllerConsegna, WS_CONSEGNE, type Inviata, type RecordConsegna } from '@/view/generali/consegne/ControllerConsegna'
 import { leggiFigure } from '@/view/generali/consegne/destinatari'
 import { filtriConsegne, type ConsegnaArrivata } from '@/view/generali/consegne/elenco'
 import { opzioniConsegna } from '@/view/generali/consegne/opzioni'
@@ -32,7 +32,7 @@ export class ConsegneLibereRepartoController extends ControllerConsegna<BagVidea
   /** The server's time when writing began: no notice is for an earlier moment. */
   private dataOraAttuale = new Date()
   /** What a save without an answer has created. */
-  private idInviata?: number
+  private idInviata: number | null = null
 
   protected async carica() {
     void this.aParte('sedi', async () => {
@@ -53,6 +53,12 @@ export class ConsegneLibereRepartoController extends ControllerConsegna<BagVidea
       tuttiReparti: 'F',
       servizi: [],
     })
+  }
+
+  /** What is written from now on is another notice, and takes nobody's place. */
+  override ripristina() {
+    if (!this.inComando) this.incerta = this.idInviata = null
+    return super.ripristina()
   }
 
   private async caricaServizi() {
@@ -102,8 +108,8 @@ export class ConsegneLibereRepartoController extends ControllerConsegna<BagVidea
   }
 
   /** It is among those that the operator has written since. */
-  protected async ritrova(note: string) {
-    const figure = new Set(this.record.destinatari.map((codice) => String(codice).split(',')[0]!))
+  protected async ritrova({ note, record }: Inviata<AvvisoReparto>) {
+    const figure = new Set(record.destinatari.map((codice) => String(codice).split(',')[0]!))
     const righe = await leggi<ConsegnaArrivata[] | null>(`${WS_CONSEGNE}/list`, {
       ...filtriConsegne(),
       figProfDest: scriviScelte([...figure]),
@@ -119,5 +125,6 @@ export class ConsegneLibereRepartoController extends ControllerConsegna<BagVidea
       const dettaglio = await leggi<{ note: string } | null>(`${WS_CONSEGNE}/get`, { id, figProf: operatore()?.tipo })
       if (dettaglio?.note === note) this.idInviata = id
     }
+    return this.idInviata !== null
   }
 }
