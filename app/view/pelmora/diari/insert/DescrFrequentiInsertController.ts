@@ -1,6 +1,7 @@
 import { leggi } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
+import { objNotEquals } from '@/std/differenze'
 import { mostraErrore } from '@/std/messaggi'
 import { unoAllaVolta } from '@/std/ordine'
 import { salvaRecord } from '@/std/salvataggio'
@@ -21,20 +22,21 @@ export class DescrFrequentiInsertController extends ControllerModulo<{ testo: st
   salva = unoAllaVolta(async () => {
     const { area, campo } = this.zelConfig
     const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
+    const descrizione = { ...this.record, codiceArea: area, codiceCampo: campo }
     try {
-      if (this.incerta && (await bloccando(() => this.presente(idProfilo)))) return true
+      if (this.incerta && (await bloccando(() => this.presente(descrizione, idProfilo)))) return true
     } catch (errore) {
       mostraErrore(errore)
       return false
     }
-    const descrizione = { ...this.record, codiceArea: area, codiceCampo: campo, idProfilo }
-    const risposta = await salvaRecord(`${SERVIZIO}/new`, descrizione, { messaggi: false })
+    const risposta = await salvaRecord(`${SERVIZIO}/new`, { ...descrizione, idProfilo }, { messaggi: false })
     this.incerta = risposta === null
     return Boolean(risposta)
   })
 
-  private async presente(idProfilo?: number | null) {
+  /** The same words may stand there for another type of diary. */
+  private async presente(descrizione: object, idProfilo?: number | null) {
     const tutte = await leggi<Descrizione[] | null>(`${SERVIZIO}/list`, { idProfilo })
-    return tutte?.some(({ testo }) => testo === this.record.testo)
+    return tutte?.some((altra) => !objNotEquals(descrizione, altra))
   }
 }
