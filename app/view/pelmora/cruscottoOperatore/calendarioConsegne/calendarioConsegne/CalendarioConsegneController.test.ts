@@ -89,3 +89,28 @@ test('all of the list in sight is marked as read, whatever is being chosen in th
   expect(lette).toBe(`lette/readAll?${codifica(Object.fromEntries(elenco))}`)
   expect(chieste('list')).toHaveLength(2)
 })
+
+test('what was done without an answer is seen on the handover itself', async () => {
+  const { risposte, azione, apriRiga, chieste, c } = await apri()
+  const consegna = await apriRiga(libera)
+  risposte['dest/prendiInCarico'] = { success: false, message: 'Già presa in carico da Cantù Giada' }
+  const presa = { ...consegna.dettaglio, dataOraVisto: '2026-03-10T10:00:00', visionatore: 'Cantù Giada' }
+  risposte.get = { success: true, data: presa }
+  await azione(consegna, PRENDI).comando()
+  expect([consegna.presaInCarico, consegna.dettaglio!.visionatore]).toEqual([true, 'Cantù Giada'])
+
+  risposte['lette/readAll'] = { success: true, data: [] }
+  expect(c.consegne.righe.some(({ letta }) => !letta)).toBe(true)
+  await c.tapBtnLetteTutte()
+  expect(chieste('list')).toHaveLength(2)
+})
+
+test('recipients that could not be read are asked for again', async () => {
+  const { c, risposte, azione, apriRiga } = await apri()
+  risposte['dest/listByConsegna'] = { success: false, message: 'Servizio chiuso' }
+  const consegna = await apriRiga(libera)
+  expect([azione(consegna, PRENDI).disabilitata, c.letture.mancanze]).toEqual([true, expect.stringContaining('Servizio chiuso')])
+  delete risposte['dest/listByConsegna']
+  await c.letture.riprova()
+  expect([azione(consegna, PRENDI).disabilitata, c.letture.mancanze]).toEqual([false, ''])
+})

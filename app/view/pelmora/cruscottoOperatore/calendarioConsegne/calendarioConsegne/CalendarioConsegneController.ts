@@ -70,6 +70,9 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
       return
     }
     consegna.dettaglio = data
+    // Since the list was read a colleague may have taken it in charge, or its writer replaced it.
+    if (data.dataOraVisto) consegna.presaInCarico = true
+    if (data.deletedData) consegna.statoRecord = 'T'
     if (!consegna.letta) void this.letturaConsegna(consegna)
     void this.caricaDestConsegna(consegna)
   }
@@ -86,15 +89,19 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
     }
   }
 
-  private async caricaDestConsegna(consegna: Consegna) {
-    try {
+  /** Should they not arrive, the page offers to read them again: until then nobody takes it in charge. */
+  private caricaDestConsegna(consegna: Consegna) {
+    const quale = [FormattaData(consegna.dataOra, 'd/m/Y H:i'), consegna.ospiteNominativo].filter(Boolean).join(' ')
+    return this.letture.aParte(`destinatari della consegna ${quale}`, async () => {
       const indirizzo = `${WS_CONSEGNE}/dest/listByConsegna`
-      const destinatari = await leggi<{ figProfDest: string }[] | null>(indirizzo, { idConsegna: consegna.id })
-      consegna.perMe = Boolean(destinatari?.some(({ figProfDest }) => figProfDest === operatore()?.tipo))
-    } catch (errore) {
-      consegna.perMe = false
-      mostraErrore(errore)
-    }
+      try {
+        const destinatari = await leggi<{ figProfDest: string }[] | null>(indirizzo, { idConsegna: consegna.id })
+        consegna.perMe = Boolean(destinatari?.some(({ figProfDest }) => figProfDest === operatore()?.tipo))
+      } catch (errore) {
+        consegna.perMe = false
+        throw errore
+      }
+    })
   }
 
   // ---- What can be done with it ----
@@ -110,7 +117,7 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
         icona: 'presaInCarico',
         colore: 'var(--verde)',
         disabilitata: presaInCarico || finita || dettaglio.compilatore === idOperatore() || !perMe,
-        comando: () => this.comando(() => this.prendiInCarico(consegna, dettaglio)),
+        comando: () => this.comando(() => this.prendiInCarico(consegna, dettaglio), consegna),
       },
       {
         valore: 'PROMEMORIA',
@@ -122,11 +129,13 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
     ]
   }
 
-  private readonly comando = unoAllaVolta(async (azione: () => Promise<void>) => {
+  private readonly comando = unoAllaVolta(async (azione: () => Promise<void>, consegna?: Consegna) => {
     try {
       await azione()
     } catch (errore) {
       mostraErrore(errore)
+      // A colleague was quicker, or only the answer was lost: the handover itself tells. The user knows already that something failed.
+      if (consegna) await this.loadFormConsegne(consegna).catch(() => {})
     }
   })
 
@@ -157,7 +166,8 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
   tapBtnLetteTutte() {
     return this.comando(async () => {
       const lette = await leggi<unknown[] | null>(`${WS_CONSEGNE}/lette/readAll`, this.filtri)
-      if (!lette?.length) return
+      // Where an answer was lost they are read already, and only the list doesn't know.
+      if (!lette?.length && this.consegne.righe.every(({ letta }) => letta)) return
       this.zelConfig.controllerTabPanel.notificaCalendario()
       await this.consegne.aggiornaStore()
     })

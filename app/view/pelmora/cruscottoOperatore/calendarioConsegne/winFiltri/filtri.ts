@@ -50,8 +50,13 @@ export async function leggiPredefiniti(): Promise<Predefiniti> {
     return data
   }
   return {
-    dal: giorno(-ggAddietro, 0),
-    al: giorno(ggSuccessivi, 23, 59, 59),
+    // They move on with the day: an inbox may stay open overnight.
+    get dal() {
+      return giorno(-ggAddietro, 0)
+    },
+    get al() {
+      return giorno(ggSuccessivi, 23, 59, 59)
+    },
     figure: permessi.records.map(({ codpermesso, descrizione }) => ({ codice: codpermesso ?? '', valore: descrizione ?? '' })),
   }
 }
