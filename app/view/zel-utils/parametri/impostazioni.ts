@@ -2,6 +2,7 @@ import { ZelRootServer } from '@/data/http'
 import { ZEL, type Permesso } from '@/data/ZEL'
 import { creaData } from '@/std/date'
 import { leggiCondivisa } from '@/std/servizi'
+import { serverDal } from '@/std/versioneServer'
 import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
 
 type SiNo = 'T' | 'F' | null
@@ -26,10 +27,7 @@ export const leggiImpostazioni = () => delProfilo<ImpostazioniParametri>('parame
 const PRIMA_VERSIONE = creaData(2, 12, 2020)
 
 /** Whether the server knows them; nothing when it has not said how old it is. */
-export function serverAggiornato(): boolean | undefined {
-  const [giorno, mese, anno] = (ZEL.parametriGenerali.wsDateVersion ?? '').split('/').map(Number)
-  return anno ? creaData(giorno!, mese!, anno) >= PRIMA_VERSIONE : undefined
-}
+export const serverAggiornato = () => serverDal(PRIMA_VERSIONE)
 
 /** The further parameters belong to the COVID protocol of the profile; `taciuto` is what holds where the server says nothing. */
 export async function leggiUlterioriAbilitati(taciuto = false) {

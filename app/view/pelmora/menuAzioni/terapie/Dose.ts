@@ -73,11 +73,14 @@ export const orario = ({ data }: Pick<DoseLetta, 'data'>) => FormattaData(data, 
 /** Two rows are of the same dose when therapy and time are the same. */
 export const chiaveDose = (dose: DoseLetta) => `${dose.idTerapia} ${orario(dose)}`
 
+/** How much of it is given: what was prescribed, unless it was said otherwise. */
+export const quantita = ({ dose, qtaSomm }: Pick<DoseLetta, 'dose' | 'qtaSomm'>) => Number(qtaSomm || dose)
+
 /** The nurse has changed it since it was read or saved. */
 export const cambiata = (dose: Dose) =>
   !dose.salvato ||
   dose.esito !== dose.salvato.esito ||
-  dose.qtaSomm !== dose.salvato.qtaSomm ||
+  quantita(dose) !== quantita({ ...dose, ...dose.salvato }) ||
   (dose.noteSomm ?? '') !== (dose.salvato.noteSomm ?? '')
 
 /** Its saved administration is being taken back. */

@@ -13,7 +13,6 @@ import { registra, type LettoreNfc } from '@/std/nfc'
 import { adesso, oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
-import { esisteVideata } from '@/std/schermi'
 import { getServerTime } from '@/std/servizi'
 import { traduci } from '@/std/traduci'
 import type { VoceMessaggio } from '@/data/http'
@@ -66,6 +65,7 @@ export interface FinestraTerapie {
 export const classeFinestra = (nome: FinestraTerapie['nome']) => `VZ.menuAzioni.terapie.${nome}`
 
 const ALLERGIE = "le allergie dell'ospite"
+const GLICEMIA = "l'ultima glicemia"
 const MOTIVI = 'i motivi di mancata somministrazione'
 
 /** The therapy round: one resident after the other, what is due to them, and what became of it. */
@@ -289,7 +289,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
         icona: 'alBisogno',
         etichetta: traduci('TERAPIE_AL_BISOGNO'),
         parola: 'Al bisogno',
-        visibile: this.conAlBisogno && this.puoiSomministrare && esisteVideata(classeFinestra('ListAlBisogno')),
+        visibile: this.conAlBisogno && this.puoiSomministrare,
         comando: () => this.apri('ListAlBisogno'),
       },
       {
@@ -397,7 +397,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   private letteTerapie(lette: readonly Dose[]) {
     void this.aParte(ALLERGIE, () => this.ultime.allergie(this.cercaAllergie(), (trovate) => Object.assign(this, trovate)))
-    if (lette.some(({ tipoTerapia }) => tipoTerapia === 'I')) void this.aParte("l'ultima glicemia", () => this.lastGlicemia())
+    if (lette.some(({ tipoTerapia }) => tipoTerapia === 'I')) void this.aParte(GLICEMIA, () => this.lastGlicemia())
   }
 
   get allergieIgnote() {
@@ -420,6 +420,17 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   tapAllergie() {
     if (this.permessiAllergie === 'N') void Messaggio('ATTENZIONE', 'NESSUN_PERMESSO')
     else this.apri('AllergieOspite')
+  }
+
+  get glicemiaIgnota() {
+    return this.manca(GLICEMIA)
+  }
+
+  /** How much insulin is given depends on the glycaemia: should it not have come, it is asked for once more. */
+  async apriInsulina(dose: Dose) {
+    const { ospite } = this
+    await this.serve(GLICEMIA)
+    if (this.ospite === ospite) this.apri('ModInsulina', dose)
   }
 
   private async lastGlicemia() {

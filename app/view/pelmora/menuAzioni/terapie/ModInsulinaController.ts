@@ -1,0 +1,45 @@
+import { creaData } from '@/std/date'
+import { adesso } from '@/std/oggi'
+import { serverDal } from '@/std/versioneServer'
+import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import { conEsito, quantita, type Dose } from './Dose'
+import type { SomministrazioneTerapieController } from './SomministrazioneTerapieController'
+
+interface Bag {
+  controllerForm: SomministrazioneTerapieController
+  record: Dose
+}
+
+/** From this release on the server keeps the doses by the glycaemia. */
+const CON_PIANO = creaData(16, 6, 2021)
+
+/** How much insulin was given, which the glycaemia decides. The dose knows of it once it is confirmed here. */
+export class ModInsulinaController extends ControllerModulo<{ quantita: number | null; noteSomm: string | null }, Bag> {
+  readonly conPiano = serverDal(CON_PIANO) === true
+
+  override init() {
+    const { record } = this.zelConfig
+    this.riempi({ quantita: quantita(record) || null, noteSomm: record.noteSomm })
+  }
+
+  /** Why nothing can be entered, or nothing. */
+  get ostacolo() {
+    const { controllerForm, record } = this.zelConfig
+    const perche = controllerForm.ostacolo(record)
+    if (perche) return perche
+    if (record.salvato?.esito === 0) return 'Terapia già somministrata'
+    return controllerForm.finestra.dataInizio > adesso() ? 'Il turno non è ancora iniziato' : ''
+  }
+  override get bloccato() {
+    return Boolean(this.ostacolo)
+  }
+
+  /** The dose is given, unless there is a reason why it was not; false while something is wrong with what was typed. */
+  conferma() {
+    if (this.bloccato || !this.campiValidi()) return false
+    const { controllerForm, record } = this.zelConfig
+    const { quantita: qtaSomm, noteSomm } = this.record
+    controllerForm.storeSomm.segna(record, { qtaSomm, noteSomm, ...(!conEsito(record) && { esito: 0, desEsito: null }) })
+    return true
+  }
+}

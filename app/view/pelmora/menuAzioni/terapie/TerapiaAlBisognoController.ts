@@ -1,0 +1,73 @@
+import { leggiData } from '@/data/date'
+import { dmyIsEqual, FormattaData, FormattaOra } from '@/std/date'
+import { adesso } from '@/std/oggi'
+import { traduci } from '@/std/traduci'
+import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import type { DoseLetta } from './Dose'
+import type { SomministrazioneTerapieController } from './SomministrazioneTerapieController'
+import type { finestra } from './Turno'
+
+/** A therapy that is given when its condition comes about. */
+export interface TerapiaAlBisogno extends Omit<DoseLetta, 'data' | 'tipoBlocco'> {
+  desAbCondSomm: string | null
+  abSoglia: string | number | null
+  /** A time of day: the hours and minutes between two doses. */
+  abIntervalloMinimo: string | null
+  abDosemax24h: string | number | null
+  /** Separated by commas. */
+  motiviPrescrizione: string | null
+  /** When it ends. */
+  dataFi: string | null
+}
+
+/** What the prescription says, line by line, by the keys of its labels. */
+export const prescrizione = (t: TerapiaAlBisogno) =>
+  [
+    ['TERAPIE_CONDIZIONI_SOMMINISTRAZIONE', t.desAbCondSomm],
+    ['TERAPIE_SOGLIA_MAX', t.abSoglia],
+    ['TERAPIE_INTERVALLO_TEMPO_MINIMO', FormattaOra(t.abIntervalloMinimo)],
+    ['TERAPIE_DOSE_MAX_24', t.abDosemax24h],
+    ['TERAPIE_MOTIVO_PRESCRIZIONE', t.motiviPrescrizione?.replaceAll(',', ' - ')],
+    ['NOTE', t.note],
+  ].map(([chiave, valore]) => ({ etichetta: traduci(chiave as string), valore: valore || '' }))
+
+const finita = (fine: Date | null) => fine !== null && fine <= adesso()
+
+/** A therapy that has ended is not given any more; for a period that has passed it can still be recorded. */
+export function somministrabile(
+  { dataFi }: Pick<TerapiaAlBisogno, 'dataFi'>,
+  { dataInizio, dataFine }: ReturnType<typeof finestra>,
+) {
+  const inCorso = dmyIsEqual(dataInizio) || (dataInizio <= adesso() && adesso() <= dataFine)
+  return !inCorso || !finita(leggiData(dataFi))
+}
+
+interface Bag {
+  controllerForm: SomministrazioneTerapieController
+  record: TerapiaAlBisogno
+}
+
+/** A therapy as needed, and the time at which a dose of it was given. */
+export class TerapiaAlBisognoController extends ControllerModulo<{ ora: string | null }, Bag> {
+  override init() {
+    this.riempi({ ora: null })
+  }
+
+  get chiusaOggi() {
+    const fine = leggiData(this.zelConfig.record.dataFi)
+    if (!fine || !finita(fine) || !dmyIsEqual(fine)) return ''
+    return `(Terapia chiusa il ${FormattaData(fine, 'd/m/y')} alle ${FormattaData(fine, 'H:i')})`
+  }
+  get somministrabile() {
+    return somministrabile(this.zelConfig.record, this.zelConfig.controllerForm.finestra)
+  }
+
+  /** Adds the dose to those that wait for the confirm; false when there is no time to it. */
+  somministra() {
+    const { ora } = this.record
+    if (!ora || !this.somministrabile || !this.campiValidi()) return false
+    this.riempi({ ora: null })
+    this.zelConfig.controllerForm.addTerapia(this.zelConfig.record, ora)
+    return true
+  }
+}

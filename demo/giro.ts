@@ -1,0 +1,38 @@
+import { vi } from 'vitest'
+import { ZEL, type Operatore } from '@/data/ZEL'
+import { apriPagina } from './pagine'
+import type { Rete } from './rete'
+
+const VIDEATA = 'VZ.menuAzioni.terapie.SomministrazioneTerapie'
+const GIRO = {
+  videata: VIDEATA,
+  classe: 'Generali.arch.pageStdAzioni.PageStdAzioni',
+  zelConfig: {
+    percorsoVideata: VIDEATA,
+    nomeVideata: 'Somministrazione Terapie',
+    tipo: 2 as const,
+    permesso: 'S' as const,
+  },
+}
+
+/** Opens the therapy round for a resident, and reads what it has to say at first. */
+export async function apriGiro(idRicovero: number) {
+  ZEL.moduli.modulo49.operatore = { id: 501 } as Operatore
+  Object.assign(ZEL.parametriGenerali, { idProfiloQim: 11, idProfiloPwdDeQim: 4101, wsDateVersion: '18/11/2024' })
+  const utente = await apriPagina(GIRO, idRicovero)
+  await utente.legge()
+  return utente
+}
+
+/** The doses that were confirmed. */
+export const dosiInviate = ({ scritte }: Rete) =>
+  scritte
+    .filter(({ servizio }) => servizio === 'somm/insert')
+    .flatMap(({ corpo }) => corpo as unknown as Record<string, unknown>[])
+
+/** Waits for a window that was asked for: its file comes when it is first shown. */
+export async function siApre({ rete }: { rete: Rete }) {
+  await rete.quiete()
+  await vi.dynamicImportSettled()
+  await rete.quiete()
+}
