@@ -28,7 +28,7 @@ export class ModInsulinaController extends ControllerModulo<{ quantita: number |
     const perche = controllerForm.ostacolo(record)
     if (perche) return perche
     if (record.salvato?.esito === 0) return 'Terapia già somministrata'
-    return controllerForm.finestra.dataInizio > adesso() ? 'Il turno non è ancora iniziato' : ''
+    return controllerForm.periodo.finestra.dataInizio > adesso() ? 'Il turno non è ancora iniziato' : ''
   }
   override get bloccato() {
     return Boolean(this.ostacolo)

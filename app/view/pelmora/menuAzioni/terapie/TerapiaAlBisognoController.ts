@@ -59,7 +59,7 @@ export class TerapiaAlBisognoController extends ControllerModulo<{ ora: string |
     return `(Terapia chiusa il ${FormattaData(fine, 'd/m/y')} alle ${FormattaData(fine, 'H:i')})`
   }
   get somministrabile() {
-    return somministrabile(this.zelConfig.record, this.zelConfig.controllerForm.finestra)
+    return somministrabile(this.zelConfig.record, this.zelConfig.controllerForm.periodo.finestra)
   }
 
   /** Adds the dose to those that wait for the confirm; false when there is no time to it. */

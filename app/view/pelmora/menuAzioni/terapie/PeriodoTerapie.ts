@@ -1,0 +1,130 @@
+import { h, reactive, watch } from 'vue'
+import { leggi } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { suTelefono } from '@/device/schermo'
+import { dmyIsEqual, FormattaData } from '@/std/date'
+import { objNotEquals } from '@/std/differenze'
+import { oggi } from '@/std/oggi'
+import { dimenticaLista, lista, mostraLista, nuovaLista } from '@/view/generali/arch/listaUtenti/lista'
+import type { ListaUtentiController, RigaOspite } from '@/view/generali/arch/listaUtenti/ListaUtentiController'
+import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
+import FiltriTerapie from './FiltriTerapie.vue'
+import { SERVIZI } from './servizi'
+import type { SomministrazioneTerapieController } from './SomministrazioneTerapieController'
+import { finestra, ilGiornoPrima, iniziatoIeri, momento, turnoCorrente, type Turno } from './Turno'
+
+/** What the list of residents is narrowed down by, besides the place. */
+export interface FiltriPeriodo {
+  /** The day of administration. */
+  dal: Date
+  turno: number | null
+  /** Route of administration. */
+  vds: string | null
+  gruppo: number | null
+  /** "T": the residents with therapies as needed, rather than those with something due. */
+  includiAB: 'T' | 'F'
+}
+
+/** The residents of the round, and the day and shift that it is of: the filters of their list tell. */
+export class PeriodoTerapie {
+  lista!: ListaUtentiController
+  turni: readonly Turno[] = []
+  /** The profile works with groups of residents. */
+  conGruppi = false
+  private conProposta = false
+  /** The resident who was touched last. */
+  riga: RigaOspite | null = null
+
+  constructor(private readonly schermo: SomministrazioneTerapieController) {
+    return reactive(this) as this
+  }
+
+  get filtri() {
+    return this.lista.filtri.valori as unknown as FiltriPeriodo
+  }
+  private get scelti() {
+    return this.lista.filtri.record as unknown as FiltriPeriodo
+  }
+  get turno() {
+    return this.turni.find(({ id }) => id === this.filtri.turno)
+  }
+  /** From when to when. */
+  get finestra() {
+    return finestra(this.filtri.dal, this.turno)
+  }
+  /** The moment within the period that has the time of another date. */
+  momento = (data: Date) => momento(this.filtri.dal, data, this.turno)
+
+  async init() {
+    const { schermo } = this
+    this.lista = nuovaLista({
+      terapie: true,
+      myUrl: `${SERVIZI}/somm/utenti/list`,
+      myParams: () => {
+        const { includiAB, vds: idFiltroVDS, gruppo: idGruppo } = this.filtri
+        return { ...this.finestra, includiAB, idFiltroVDS, idGruppo }
+      },
+      filtri: {
+        iniziali: () => ({ turno: null, vds: null, gruppo: null, includiAB: 'F' }),
+        campi: () => h(FiltriTerapie, { periodo: this }),
+      },
+      select: (riga) => (this.riga = riga),
+    })
+    if (suTelefono()) mostraLista()
+
+    // Another period or another search is about other residents.
+    watch(
+      () => ({ ...this.filtri, nome: this.lista.nome }),
+      (ora, prima) => objNotEquals(ora, prima) && schermo.lasciaOspite(),
+    )
+    watch(oggi, (nuovo, prima) => this.giraGiorno(nuovo, prima))
+
+    await this.caricaImpostazioni()
+    const corrente = this.conProposta && turnoCorrente(this.turni)
+    if (corrente && !schermo.ospite) this.scegliTurno(corrente.id)
+    this.lista.filtri.applica()
+  }
+
+  destroy() {
+    if (lista.corrente === this.lista) dimenticaLista()
+  }
+
+  private async caricaImpostazioni() {
+    const idProfilo = ZEL.parametriGenerali.idProfiloQim
+    await Promise.all([
+      this.schermo.aParte('i turni', async () => {
+        const turni = (await leggi<Turno[] | null>(`${SERVIZI}/somm/cboxTrn`, { idProfilo })) ?? []
+        this.turni = turni.sort((a, b) => FormattaData(a.dataInizio, 'H:i').localeCompare(FormattaData(b.dataInizio, 'H:i')))
+      }),
+      this.schermo.aParte('le impostazioni della somministrazione', async () => {
+        const impostazioni = await qimCaricaImpoVideata<Record<'abilitaSommGruppi' | 'proponiTurno', string>>(
+          '/zel/qim/vz/ws/somm/impostazioni/get',
+        )
+        this.conGruppi = impostazioni?.abilitaSommGruppi === 'T'
+        this.conProposta = impostazioni?.proponiTurno === 'T'
+      }),
+    ])
+  }
+
+  cambiaFiltro<C extends 'turno' | 'includiAB'>(campo: C, valore: FiltriPeriodo[C]) {
+    if (campo === 'turno') this.scegliTurno(valore as number | null)
+    else this.scelti[campo] = valore
+    this.lista.filtri.applica()
+  }
+
+  /** A night shift that is still going on began yesterday: tonight's doses are not those of now. */
+  private scegliTurno(id: number | null) {
+    const { scelti } = this
+    const turno = this.turni.find((uno) => uno.id === id)
+    scelti.turno = id
+    if (turno && scelti.dal && iniziatoIeri(turno, scelti.dal)) scelti.dal = ilGiornoPrima(scelti.dal)
+  }
+
+  /** A screen that stays open past midnight shows the doses of the new day, unless a night shift or unsaved ones are on it. */
+  private giraGiorno(nuovo: Date, prima: Date) {
+    const { scelti, turno } = this
+    if (this.schermo.occupata || !scelti.dal || !dmyIsEqual(scelti.dal, prima) || (turno && iniziatoIeri(turno, nuovo))) return
+    scelti.dal = nuovo
+    this.lista.filtri.applica()
+  }
+}
