@@ -7,7 +7,7 @@ import type { Struttura } from '../struttura'
 const numero = (valore: unknown) => (valore === null || valore === undefined || valore === '' ? null : Number(valore))
 
 /** Values beyond these are warnings. */
-const LIMITI: Record<string, [min: number, max: number]> = {
+export const LIMITI: Record<string, [min: number, max: number]> = {
   pressioneMaxOrto: [90, 160],
   pressioneMinOrto: [50, 95],
   pressioneMaxClino: [90, 160],

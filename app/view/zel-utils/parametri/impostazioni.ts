@@ -16,6 +16,8 @@ export interface ImpostazioniParametri {
   visualizzaTestAlcool?: SiNo
   visualizzaTestDroghe?: SiNo
   visualizzaGravidanza?: SiNo
+  /** How many days the warnings board goes back. */
+  ggPrecedentiWarning?: number | null
 }
 
 const delProfilo = <T>(servizio: string) =>

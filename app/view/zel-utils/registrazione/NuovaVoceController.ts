@@ -14,6 +14,8 @@ export interface BagVoce {
   titolo: string
   /** The service that creates it. */
   indirizzo: string
+  /** The field that takes its date and time. */
+  campoData?: string
   /** Its own fields, with what they hold at first. */
   campi: object
   /** What it is saved with besides, such as what it belongs to. */
@@ -70,12 +72,12 @@ export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
 
   private async invia(): Promise<{ id?: number } | undefined> {
     if (!this.campiCompilati() || !this.campiValidi() || !(await dataVista(this))) return undefined
-    const { indirizzo, legami } = this.zelConfig
+    const { indirizzo, legami, campoData = 'data' } = this.zelConfig
     const { valore: data } = this.dataOra!
     const trovata = await this.ritrova(data)
     if (trovata !== undefined) return { id: trovata }
     const record = clona(this.record)
-    const voce = { ...record, ...legami, compilatore: idOperatore(), data }
+    const voce = { ...record, ...legami, compilatore: idOperatore(), [campoData]: data }
     const risposta = await salvaRecord<{ id?: number }>(indirizzo, voce, { messaggi: false })
     if (risposta === null) this.incerta = { data, record }
     return risposta ? { id: risposta.data?.id } : undefined

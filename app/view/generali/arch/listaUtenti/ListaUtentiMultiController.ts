@@ -44,7 +44,8 @@ export class ListaUtentiMultiController extends ZELViewController<{ bacheca: Bac
   /** The codes last applied, each with a semicolon behind it; none until the user applies some. */
   listaParametri = ''
 
-  private ospiti: readonly OspiteWarning[] = []
+  /** Whom the board shows; nobody while it has nothing to show. */
+  ospiti: readonly OspiteWarning[] = []
   /** Stays that the user has hidden; they stay so when the board loads again. */
   private readonly hiddenOspiti = new Set<number>()
 

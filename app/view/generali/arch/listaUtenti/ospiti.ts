@@ -32,6 +32,14 @@ export function deseleziona() {
 
 const attendi = (ms: number) => new Promise((fatto) => setTimeout(fatto, ms))
 
+/** A resident's data, without selecting anybody. */
+export async function leggiOspite({ codOspite: id, idRicovero }: Ricovero): Promise<Ospite> {
+  const indirizzo = `${ZelRootServer}/zel/qim/vz/ws/anagrafica/getMobile`
+  const [ospite] = [await leggi<Ospite | Ospite[] | null>(indirizzo, { id, idRicovero })].flat()
+  if (!ospite) throw new Rifiuto("I dati dell'ospite non sono disponibili.")
+  return ospite
+}
+
 /**
  * Selects a resident for every screen; false when that has not come about, which the user has been told.
  * For as long as `ripensamento` tells, even a quick answer leaves room for another choice.
@@ -40,14 +48,8 @@ export async function selezionaOspite(ricovero: Ricovero, ripensamento = 0): Pro
   scelta.inCorso = ricovero
   const superata = () => scelta.inCorso !== ricovero
   try {
-    const lettura = leggi<Ospite | Ospite[] | null>(`${ZelRootServer}/zel/qim/vz/ws/anagrafica/getMobile`, {
-      id: ricovero.codOspite,
-      idRicovero: ricovero.idRicovero,
-    })
-    const [risposta] = await Promise.all([lettura, attendi(ripensamento)])
+    const [ospite] = await Promise.all([leggiOspite(ricovero), attendi(ripensamento)])
     if (superata()) return false
-    const [ospite] = [risposta].flat()
-    if (!ospite) throw new Rifiuto("I dati dell'ospite non sono disponibili.")
     if (finestre.aperte || [...inScrittura].some((scrive) => scrive()))
       throw new Rifiuto('Confermare o annullare le modifiche prima di cambiare ospite.')
     ZEL.moduli.modulo49.storeAnagraficaSel = ospite

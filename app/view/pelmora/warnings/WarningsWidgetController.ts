@@ -1,0 +1,29 @@
+import { leggi, ZelRootServer } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { getServerTime } from '@/std/servizi'
+import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
+import { Letture } from '@/view/zel-utils/registrazione/Letture'
+
+/** The home's tab of the warnings. */
+export class WarningsWidgetController extends ZELViewController {
+  readonly letture = new Letture()
+  /** Nothing until they have been counted. */
+  numWarnings: number | null = null
+
+  override init() {
+    return this.letture.aParte('numero dei warning', () => this.getWarningsPreview())
+  }
+
+  private async getWarningsPreview() {
+    // Without it the server counts by its own clock.
+    const data = await getServerTime().catch(() => null)
+    const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
+    const warning = await leggi<unknown[] | null>(`${ZelRootServer}/zel/qim/vz/ws/warning/listWidget`, { idProfilo, data })
+    this.numWarnings = warning?.length ?? 0
+  }
+
+  openVideataWarnings() {
+    void apriPagina({ percorsoVideata: 'VZ.warnings.warningsManager.WarningsManager', nomeVideata: 'Warnings', tipo: 1 })
+  }
+}

@@ -1,0 +1,93 @@
+import { leggiData } from '@/data/date'
+import { leggi, ZelRootServer } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { dmyIsEqual } from '@/std/date'
+import { oggi } from '@/std/oggi'
+import { operatore } from '@/std/operatore'
+import { eliminaRecord } from '@/std/salvataggio'
+import { leggiCondivisa } from '@/std/servizi'
+import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
+import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import type { BagVoce } from '@/view/zel-utils/registrazione/NuovaVoceController'
+import type { RigaAndamento } from './Andamento'
+
+const WS = `${ZelRootServer}/zel/qim/vz/ws/parametri`
+
+export interface Provvedimento {
+  id: number
+  dataOra: string
+  compilatoreNominativo: string
+  compilatoreFigProf: string
+  azioniParametriGest: { descrizione: string } | null
+}
+
+interface BagProvvedimenti {
+  /** The measures' row of the board, which names resident and parameter. */
+  provv: RigaAndamento
+  currentDate: Date
+  /** The board. */
+  controller: { aggiornaStore(): unknown }
+}
+
+/** The measures taken on a day for one parameter of a resident. */
+export class ProvvedimentiController extends ZELViewController<BagProvvedimenti> {
+  readonly provvedimenti = new FonteElenco<Provvedimento>(
+    () => this.leggiProvvedimenti(),
+    () => this.di,
+  )
+  inserimento = false
+
+  private get di() {
+    const { provv, currentDate } = this.zelConfig
+    return { idRicovero: provv.idRicovero, data: currentDate, domanda: provv.domanda }
+  }
+  private leggiProvvedimenti = () => leggi<Provvedimento[] | null>(`${WS}/provvedimenti/list`, this.di)
+
+  leggiAzioni = async () => {
+    const { domanda } = this.zelConfig.provv
+    const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
+    return (await leggiCondivisa<Opzione[] | null>(`${WS}/provvedimentigest/cbox`, { idProfilo, domanda })) ?? []
+  }
+
+  override init() {
+    void this.provvedimenti.aggiornaStore()
+  }
+
+  /** A measure is noted on the day on which it is taken. */
+  get modificabile() {
+    return dmyIsEqual(this.zelConfig.currentDate, oggi())
+  }
+
+  get nuovaVoce(): BagVoce {
+    const { descr: compilatoreNominativo, figuraProfessionale: compilatoreFigProf } = operatore()!
+    const { idRicovero } = this.zelConfig.provv
+    return {
+      titolo: 'Nuovo provvedimento',
+      indirizzo: `${WS}/provvedimenti/new`,
+      dove: 'oggi',
+      campoData: 'dataOra',
+      campi: { idAzione: null },
+      legami: { id: -9999, idRicovero, compilatoreNominativo, compilatoreFigProf },
+      ritrova: (dataOra) => this.ritrova(dataOra, compilatoreNominativo),
+    }
+  }
+
+  private async ritrova(dataOra: Date, compilatore: string) {
+    const prima = new Set(this.provvedimenti.righe.map(({ id }) => id))
+    const suo = ({ id, dataOra: quando, compilatoreNominativo }: Provvedimento) =>
+      !prima.has(id) && compilatoreNominativo === compilatore && leggiData(quando)?.getTime() === dataOra.getTime()
+    return (await this.leggiProvvedimenti())?.find(suo)?.id
+  }
+
+  /** The board tells of the measures too. */
+  async aggiornaStore() {
+    this.inserimento = false
+    await Promise.all([this.provvedimenti.aggiornaStore(), this.zelConfig.controller.aggiornaStore()])
+  }
+
+  async annulla({ id }: Provvedimento) {
+    // Without an answer the list tells whether it has been done.
+    if ((await eliminaRecord(`${WS}/provvedimenti/delete`, { id })) !== false) await this.aggiornaStore()
+  }
+}

@@ -1,0 +1,140 @@
+import { watch } from 'vue'
+import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { ZEL, type Permesso } from '@/data/ZEL'
+import { dmyIsEqual } from '@/std/date'
+import { avviso } from '@/std/messaggi'
+import { adesso, oggi } from '@/std/oggi'
+import { ListaUtentiMultiController, type BachecaWarning } from '@/view/generali/arch/listaUtenti/ListaUtentiMultiController'
+import { leggiOspite } from '@/view/generali/arch/listaUtenti/ospiti'
+import { apriVideata } from '@/view/generali/arch/menuFascicolo/apriVideata'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { leggiImpostazioni } from '@/view/zel-utils/parametri/impostazioni'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import { ospitiDi, Periodo, type OspiteAndamento, type RigaAndamento, type RigaDelGiorno } from './Andamento'
+import { PARAMETRI_WARNING } from './ParametriStore'
+
+const WS = `${ZelRootServer}/zel/qim/vz/ws/parametri`
+const GIORNI = 'giorni dei warning'
+
+/** The screen behind a value, as the server names it. */
+interface VideataWarning {
+  nomeForm: string
+  videata: string
+  idTestata: number
+  codVideata: string
+  tipoPermesso: Permesso
+}
+
+/** What the ward's residents had in the last days, what of it was out of range, and what was done about it. */
+export class WarningsManagerController extends ControllerVideata implements BachecaWarning {
+  // ---- What the list beside it sets, and what the next load asks for ----
+  readonly parametri = PARAMETRI_WARNING
+  soloWarning: 'T' | 'F' = 'F'
+  provvedimenti: 'T' | 'F' = 'T'
+  readonly lista = new ListaUtentiMultiController({ bacheca: this })
+
+  /** How many days before today can be looked at. */
+  private numberOfDays = 7
+  /** What the last load asked for; it is asked again when a measure was taken. */
+  private filtro: Parametri = {}
+  private caricato: Periodo | null = null
+  readonly andamento = new FonteElenco<OspiteAndamento>(
+    (filtro) => this.leggiAndamento(filtro),
+    () => this.filtro,
+  )
+
+  /** Nothing as long as the newest day is shown. */
+  private giornoScelto: Date | null = null
+  /** The residents of whom the day shown tells something. */
+  ospitiDelGiorno: readonly OspiteAndamento[] = []
+
+  /** Of which parameter a window is open. */
+  provvedimentiDi: RigaAndamento | null = null
+  rilevazioniDi: RigaAndamento | null = null
+
+  override init() {
+    void super.init()
+    watch(
+      () => this.andamento.righe.filter((ospite) => ospite.presente(this.giorno)),
+      (ospiti) => {
+        this.ospitiDelGiorno = ospiti
+        this.lista.updateListaOspiti(ospiti)
+      },
+    )
+    void this.aParte(GIORNI, async () => {
+      this.numberOfDays = (await leggiImpostazioni())?.ggPrecedentiWarning || 7
+    })
+  }
+
+  // ---- Days ----
+
+  /** After midnight the columns are still those of the day on which they were loaded. */
+  get periodo() {
+    return this.caricato ?? new Periodo(oggi(), this.numberOfDays)
+  }
+  get giorno() {
+    const { primo, ultimo } = this.periodo
+    const { giornoScelto } = this
+    if (!giornoScelto) return ultimo
+    return giornoScelto < primo ? primo : giornoScelto
+  }
+  set giorno(giorno) {
+    this.giornoScelto = dmyIsEqual(giorno, this.periodo.ultimo) ? null : giorno
+  }
+
+  /** Those whom the user has not hidden. */
+  get mostrati() {
+    return this.ospitiDelGiorno.filter(({ idRicovero }) => this.lista.mostrato(idRicovero))
+  }
+
+  // ---- Loading ----
+
+  getWarningList() {
+    return this.carica({})
+  }
+  updateWarningConReparto(sede: number, reparto: number | null) {
+    return this.carica({ sede, reparto: reparto ?? undefined })
+  }
+  private carica(luogo: Parametri) {
+    const { lista, soloWarning, provvedimenti } = this
+    this.filtro = {
+      listaParametri: lista.listaParametri,
+      idProfilo: ZEL.parametriGenerali.idProfiloQim,
+      soloWarning,
+      provvedimenti,
+      limit: 0,
+      ...luogo,
+      filtroMedico: lista.filtri.valori.filtroMedico === 'T',
+      filtroSettori: 'F',
+    }
+    return this.aggiornaStore()
+  }
+
+  /** A measure was taken: the same once more. */
+  aggiornaStore() {
+    return this.andamento.aggiornaStore()
+  }
+
+  private async leggiAndamento({ listaParametri, ...altri }: Parametri) {
+    await this.serve(GIORNI)
+    const periodo = (this.caricato = new Periodo(adesso(), this.numberOfDays))
+    const { primo: dal, ultimo: al } = periodo
+    const righe = await leggi<RigaAndamento[] | null>(`${WS}/andamento`, { listaParametri, dal, al, ...altri })
+    return ospitiDi(righe ?? [], periodo)
+  }
+
+  // ---- What is behind a value ----
+
+  tapOnWarning({ riga: { idGeMenuS2, idRicovero }, idTestata }: RigaDelGiorno) {
+    return this.esegui(async () => {
+      const { idProfiloPwdDeQim } = ZEL.parametriGenerali
+      const parametri = { idGeMenuS2, idTestata, idProfiloPwdDeQim, idRicovero }
+      const videata = await leggi<VideataWarning | null>(`${WS}/visite/openPopup`, parametri)
+      if (!videata) return avviso('Videata non gestita')
+      const anagraficaExtra = await leggiOspite({ idRicovero })
+      const { nomeForm: form, videata: descrizione, tipoPermesso, codVideata } = videata
+      const pagina = { idTestata: videata.idTestata, anagraficaExtra, fromAzioni: true }
+      return apriVideata({ form, descrizione, tipoPermesso, codVideata }, 'videate', pagina)
+    })
+  }
+}
