@@ -11,6 +11,7 @@ import { portlet, videate } from '@/std/videateAmmesse'
 import { MenuAzioniController } from '@/view/generali/arch/menuAzioni/MenuAzioniController'
 import { MenuFascicoloController } from '@/view/generali/arch/menuFascicolo/MenuFascicoloController'
 import { PanelPortletController } from '@/view/generali/arch/panelPortlet/PanelPortletController'
+import { WarningsWidgetController } from '@/view/pelmora/warnings/WarningsWidgetController'
 import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 import { accedi } from './accedi'
 import { creaBackend } from './backend'
@@ -86,6 +87,7 @@ export async function tutteLePagine(): Promise<PaginaDaAprire[]> {
   const azioni = new MenuAzioniController({ idBottone: MENU.azioni })
   await azioni.aggiornaStore()
   for (const voce of azioni.voci) tocca('LevelMenuAzioni', () => azioni.tapContainer(voce))
+  tocca('Level0', () => new WarningsWidgetController({}).openVideataWarnings())
   for (const [videata, [da, ...tocchi]] of Object.entries(PER_APRIRE)) {
     const pagina = pagine.get(da)
     if (pagina && esisteVideata(videata)) pagine.set(videata, { ...pagina, videata, tocchi })
