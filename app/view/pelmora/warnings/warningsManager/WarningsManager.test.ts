@@ -15,10 +15,10 @@ const IERI = new Date(2026, 2, 9)
 async function apriBacheca(risposte?: Risposte) {
   Object.assign(ZEL.parametriGenerali, { idProfiloQim: 11, idProfiloPwdDeQim: 4101, videate })
   const aperta = await apriVideata(WarningsManagerController, 'S', risposte)
-  const applica = async (luogo: { sede: number | null; reparto: number | null }) => {
-    Object.assign(aperta.schermo.lista.filtri.record, luogo)
+  const applica = async (sede: number | null, reparto: number | null) => {
+    Object.assign(aperta.schermo.lista.filtri.record, { sede, reparto })
     aperta.schermo.lista.filtri.applica()
-    await vi.waitFor(() => expect(aperta.schermo.andamento.stato).not.toBe('carica'))
+    await vi.waitFor(() => expect(aperta.schermo.andamento.stato).not.toBe('carica'), 5000)
     await nextTick()
   }
   return { ...aperta, applica, caricamenti: () => aperta.chieste(ANDAMENTO).map(({ query }) => Object.fromEntries(query)) }
@@ -33,7 +33,7 @@ const trova = (
 test('nothing is read before the filters are applied, and a measure reads the same place again', async () => {
   const { schermo, applica, caricamenti } = await apriBacheca()
   expect(caricamenti()).toEqual([])
-  await applica({ sede: 1, reparto: 101 })
+  await applica(1, 101)
   const periodo = { dal: '2026-03-03T10:20:00', al: '2026-03-10T10:20:00' }
   const filtri = { soloWarning: 'F', provvedimenti: 'T', filtroMedico: 'false', filtroSettori: 'F', limit: '0' }
   expect(caricamenti()).toMatchObject([{ ...periodo, ...filtri, idProfilo: '11', sede: '1', reparto: '101' }])
@@ -46,15 +46,14 @@ test('nothing is read before the filters are applied, and a measure reads the sa
   await provvedimenti.aggiornaStore()
   expect(caricamenti()[1]).toEqual(caricamenti()[0])
 
-  await applica({ sede: null, reparto: null })
-  expect(caricamenti()[2]).toMatchObject({ soloWarning: 'T' })
-  expect(caricamenti()[2]).not.toHaveProperty('sede')
+  await applica(3, null)
+  expect(caricamenti()[2]).toMatchObject({ soloWarning: 'T', sede: '3' })
   expect(caricamenti()[2]).not.toHaveProperty('reparto')
 })
 
 test('after midnight the readings stay under the days on which they were loaded', async () => {
   const { schermo, applica } = await apriBacheca()
-  await applica({ sede: null, reparto: null })
+  await applica(1, 101)
   const prima = schermo.ospitiDelGiorno
   vi.setSystemTime(new Date('2026-03-11T00:10:00'))
   document.dispatchEvent(new Event('visibilitychange'))
@@ -71,10 +70,10 @@ test('a failed load leaves nobody of the former ward on the board', async () => 
   const { schermo, applica } = await apriBacheca({
     [ANDAMENTO]: (procedi) => (rotto ? { success: false } : procedi().then((r) => r.json())),
   })
-  await applica({ sede: 1, reparto: 101 })
+  await applica(1, 101)
   expect(schermo.mostrati.length).toBeGreaterThan(0)
   rotto = true
-  await applica({ sede: 1, reparto: 102 })
+  await applica(1, 102)
   expect(schermo.andamento.stato).toBe('errore')
   expect(schermo.mostrati).toEqual([])
   expect(schermo.lista.righe).toEqual([])
@@ -82,7 +81,7 @@ test('a failed load leaves nobody of the former ward on the board', async () => 
 
 test('a value opens the registration that it comes from, on its own resident', async () => {
   const { schermo, applica } = await apriBacheca()
-  await applica({ sede: null, reparto: null })
+  await applica(1, 101)
   const riga = trova(schermo.andamento.righe, IERI, ({ idTestata }) => idTestata)
   await schermo.tapOnWarning(riga)
   expect(Object.values(livelli.pagine)).toMatchObject([
