@@ -1,0 +1,51 @@
+import { entra, expect, test } from './fixture'
+
+test('a nurse who is told that the glycaemia is missing measures it, and gives the insulin that goes with it', async ({
+  page,
+}) => {
+  const pulsante = (nome: string) => page.getByRole('button', { name: nome, exact: true })
+  const rispondi = (testo: string) =>
+    page.getByRole('dialog').filter({ hasText: testo }).getByRole('button', { name: 'OK', exact: true }).click()
+  const indietro = async () => {
+    await expect(pulsante('Indietro')).toHaveCount(1)
+    await pulsante('Indietro').click()
+  }
+  const giro = async () => {
+    await pulsante('Somministrazione Terapie').click()
+    await page.getByRole('button', { name: 'BRANCALEONI ELIO' }).click()
+  }
+
+  await entra(page, 'infermiera')
+  await page.getByRole('button', { name: 'Azioni' }).click()
+  await giro()
+  await rispondi('Rilevare glicemia')
+  await indietro()
+
+  await pulsante('Azioni Diari Parametri').click()
+  await page.getByLabel('Ricerca Funzione').fill('glic')
+  await pulsante('Glicemia').click()
+  await page.getByRole('button', { name: 'BRANCALEONI ELIO' }).click()
+  await expect(page.getByRole('textbox', { name: 'Glicemia' })).toBeFocused()
+  await page.keyboard.type('230')
+  await pulsante('Conferma').click()
+  await expect(page.getByText('Compilatore: Cantù Giada (Infermiere)')).toBeVisible()
+  await indietro()
+  await indietro()
+
+  await giro()
+  await rispondi('Ultima Glicemia Rivelata: 230')
+  const dose = page.locator('[data-ref=Grid] li').filter({ hasText: 'INSULINA' }).first()
+  await dose.getByRole('button', { name: 'Quantità di insulina' }).click()
+  const insulina = page.getByRole('dialog', { name: 'Insulina lispro' })
+  await expect(insulina).toContainText(/Glicemia: 230.*Da: Cantù Giada/s)
+  await insulina.getByRole('button', { name: 'Piano Terapeutico' }).click()
+  await expect(insulina.getByRole('table')).toHaveCount(4)
+  await insulina.getByLabel('Quantità').fill('4')
+  await insulina.getByRole('button', { name: 'Conferma' }).click()
+  await expect(dose).toContainText('Q.tà: 4 UI')
+  await pulsante('Conferma').click()
+  await expect(dose).toContainText('Cantù Giada (Infermiere)')
+
+  await dose.getByRole('button', { name: 'Quantità di insulina' }).click()
+  await expect(insulina.getByLabel('Quantità')).not.toBeEditable()
+})
