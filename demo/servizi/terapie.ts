@@ -63,6 +63,18 @@ export default (struttura: Struttura): Argomento => {
   const somministrazioni = new Somministrazioni(struttura)
   const motivo = (esito: number) => risposte.di(9, 10).find(({ id }) => id === esito)?.descrizione ?? null
 
+  function ultimaGlicemia(idRicovero: number) {
+    const visite = archivi.get('Visite')!
+    const vecchia = testoData(new Date(inizio.getTime() - 10 * GIORNO))
+    const inventata = (r: { id: number; data: string }) =>
+      passato.has(r.id) && (idRicovero === SENZA_GLICEMIA || (idRicovero === GLICEMIA_VECCHIA && r.data > vecchia))
+    return visite
+      .elenco(idRicovero)
+      .filter((r) => !r.deletedData && r.curvaGli && !inventata(r))
+      .slice(0, 1)
+      .map(visite.leggi)
+  }
+
   function riga(terapia: Terapia, quando: string) {
     const { orari, dataFi, oggi, ...campi } = terapia
     const s = somministrazioni.attuale(terapia, quando)
@@ -82,6 +94,7 @@ export default (struttura: Struttura): Argomento => {
       dataSomm: s && s.esito >= 0 ? s.dataSomm : null,
       tipoBlocco: s?.tipoBlocco ?? blocco('S'),
       storico: somministrazioni.storia(terapia, quando).length ? 'T' : null,
+      erroreGlicemia: terapia.tipoInsulina && !s && !ultimaGlicemia(terapia.idRicovero).length ? 'T' : null,
     }
   }
 
@@ -184,17 +197,7 @@ export default (struttura: Struttura): Argomento => {
       [`${BASE}/terapie/barcode/liquid/check`]: get('#idRicovero id @dalle? @alle?', ({ idRicovero, id }) =>
         contenuto(id, idRicovero),
       ),
-      [`${BASE}/parametri/glicemia/getLast`]: get('#idRicovero', ({ idRicovero }) => {
-        const visite = archivi.get('Visite')!
-        const vecchia = testoData(new Date(inizio.getTime() - 10 * GIORNO))
-        const inventata = (r: { id: number; data: string }) =>
-          passato.has(r.id) && (idRicovero === SENZA_GLICEMIA || (idRicovero === GLICEMIA_VECCHIA && r.data > vecchia))
-        return visite
-          .elenco(idRicovero)
-          .filter((r) => !r.deletedData && r.curvaGli && !inventata(r))
-          .slice(0, 1)
-          .map(visite.leggi)
-      }),
+      [`${BASE}/parametri/glicemia/getLast`]: get('#idRicovero', ({ idRicovero }) => ultimaGlicemia(idRicovero)),
 
       [`${BASE}/somm/showAB`]: get(
         '#idRicovero @dataInizio @dataFine',
