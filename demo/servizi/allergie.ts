@@ -106,7 +106,7 @@ export default ({ archivi, risposte, adesso }: Struttura): Argomento => {
         base: BASE,
         verbi: { list: 'getlist' },
         storia: {
-          ogni: 60,
+          ogni: 25,
           quante: 7,
           campi: allergia,
         },
@@ -139,7 +139,7 @@ export default ({ archivi, risposte, adesso }: Struttura): Argomento => {
   }
 
   /** The server names what a code stands for. */
-  function descrivi({ idTipo, idCategoria, descrizione, ...registrazione }: Registrazione) {
+  function descrivi({ id, idTipo, idCategoria, ...registrazione }: Registrazione) {
     const codice = String(registrazione.codice)
     if (idTipo === 'X') return 'Nessuna allergia nota'
     if (idTipo === 'Y') return 'Nessuna intolleranza nota'
@@ -148,9 +148,11 @@ export default ({ archivi, risposte, adesso }: Struttura): Argomento => {
       S: () => risposte.di(2, 20).find(({ id }) => String(id) === codice)?.descrizione,
       A: () => risposte.di(2, 10).find(({ id }) => String(id) === codice)?.descrizione,
       P: () => PRINCIPI.find((principio) => principio.codice === codice)?.valore,
-      G: () => tutte(ATC).find(({ id }) => id === codice)?.descrizione,
+      G: () => tutte(ATC).find((gruppo) => gruppo.id === codice)?.descrizione,
+      // Drugs come from elsewhere: only what is there already can be saved again.
+      F: () => archivi.get(BASE)!.trova(id).descrizione,
     }
-    const nome = nomi[String(idCategoria)]?.() ?? descrizione
+    const nome = nomi[String(idCategoria)]?.()
     if (!nome) throw new Rifiuto('Allergene sconosciuto')
     return nome
   }

@@ -1,5 +1,5 @@
 import { leggiData } from '@/data/date'
-import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { FormattaData } from '@/std/date'
@@ -9,7 +9,7 @@ import { salvaRecord } from '@/std/salvataggio'
 import { getServerTime } from '@/std/servizi'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
-import type { Pasto, RigaPasto, Settimana } from './pasti'
+import type { RigaPasto, Settimana } from './pasti'
 
 const PASTI = `${ZelRootServer}/zel/qim/vz/ws/parametri/alimentazione`
 
@@ -22,38 +22,43 @@ export interface RigaStorico {
   quantita: number | null
 }
 
+const piu = (data: Date, giorni: number) => new Date(data.getFullYear(), data.getMonth(), data.getDate() + giorni)
+
 /** A resident's meals, week by week; today's are recorded. */
 export class AlimentazioneController extends ControllerVideata {
   /** Any day of the week on screen. */
   giorno = oggi()
-  settimana: Settimana | null = null
-  /** The meal whose quantities are being chosen. */
-  pasto: Pasto | null = null
+  /** The part of a meal that was tapped, to choose the quantities. */
+  tappata: RigaPasto | null = null
   storico: FonteElenco<RigaStorico> | null = null
 
-  righe = new FonteElenco<RigaPasto>(
+  /** A week and its meals come together or not at all: no meal stands under another week's dates. */
+  settimane = new FonteElenco<Settimana>(
     (parametri) => this.leggiSettimana(parametri),
     () => ({ idRicovero: this.ospite?.idRicovero, data: this.giorno }),
   )
 
-  /** The week's days and its meals come together or not at all: no meal stands under another week's dates. */
   private async leggiSettimana(parametri: Parametri) {
-    const [testata, righe] = await Promise.all([
-      leggi<Settimana[] | null>(`${ZelRootServer}/zel/qim/vz/ws/testate/temporali/get`, {
+    const [testata, pasti] = await Promise.all([
+      leggi<Omit<Settimana, 'pasti'>[] | null>(`${ZelRootServer}/zel/qim/vz/ws/testate/temporali/get`, {
         tipoTestata: 'AlimentazioneIdratazione',
         ...parametri,
         gap: '3',
       }),
       leggi<RigaPasto[] | null>(`${PASTI}/list`, parametri),
     ])
-    this.settimana = testata?.[0] ?? null
-    return righe
+    if (!testata?.[0]) throw new Rifiuto()
+    return [{ ...testata[0], pasti: pasti ?? [] }]
   }
 
+  get settimana(): Settimana | null {
+    return this.settimane.righe[0] ?? null
+  }
+  /** The days on screen, from Monday on; while their week is on its way as well. */
   get giorni(): Date[] {
-    const lunedi = leggiData(this.settimana?.inizioRange)
-    if (!lunedi) return []
-    return Array.from({ length: 7 }, (_, i) => new Date(lunedi.getFullYear(), lunedi.getMonth(), lunedi.getDate() + i))
+    const { giorno } = this
+    const lunedi = leggiData(this.settimana?.inizioRange) ?? piu(giorno, -((giorno.getDay() + 6) % 7))
+    return Array.from({ length: 7 }, (_, i) => piu(lunedi, i))
   }
 
   override init() {
@@ -61,11 +66,11 @@ export class AlimentazioneController extends ControllerVideata {
     return this.aggiornaStore()
   }
   override cambioOspite() {
-    this.pasto = this.storico = null
+    this.tappata = this.storico = null
     void this.aggiornaStore()
   }
   async aggiornaStore() {
-    if (this.ospite) await this.righe.aggiornaStore()
+    if (this.ospite) await this.settimane.aggiornaStore()
   }
 
   vai(giorno: Date) {
@@ -90,8 +95,8 @@ export class AlimentazioneController extends ControllerVideata {
         { ...comuni, tipoRecord: 'I', quantita: idratazione },
       ])
       if (!busta) return
-      this.pasto = null
-      await this.aggiornaStore()
+      this.tappata = null
+      void this.aggiornaStore()
     })
   }
 
@@ -103,8 +108,12 @@ export class AlimentazioneController extends ControllerVideata {
 
   eliminaRecord(riga: RigaPasto) {
     return this.esegui(async () => {
-      await leggi(`${PASTI}/delete`, this.diPasto(riga))
-      await this.aggiornaStore()
+      try {
+        await bloccando(() => leggi(`${PASTI}/delete`, this.diPasto(riga)))
+      } finally {
+        // Whatever came of it, or when nobody knows: the server does.
+        void this.aggiornaStore()
+      }
     })
   }
 

@@ -1,7 +1,8 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { bloccando } from '@/std/attesa'
 import type { TipoBlocco } from '@/std/blocchi'
 import { dmyIsEqual, dmyIsGreater } from '@/std/date'
-import { oggi } from '@/std/oggi'
+import { adesso, oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
@@ -20,6 +21,9 @@ export interface VoceIdrica {
   deletedData: string | null
   tipoBlocco: TipoBlocco
 }
+
+/** An entry as it is sent. */
+export type NuovaVoce = Pick<VoceIdrica, 'introdotto' | 'espulso' | 'note'> & { dataOraMinuti: Date }
 
 export const BILANCIO = `${ZelRootServer}/zel/qim/vz/ws/parametri/bilancioidrico`
 
@@ -47,7 +51,8 @@ export class BilancioIdricoController extends ControllerVideata {
       leggi<{ last: 'T' | 'F' }[] | null>(`${ZelRootServer}/zel/qim/vz/ws/testate/temporali/${this.direzione}`, giorno),
       leggi<VoceIdrica[] | null>(`${BILANCIO}/list`, { idRicovero, data }),
     ])
-    this.primo = testata?.[0]?.last === 'T'
+    // Of another day by now: its entries are dropped as well.
+    if (data === this.giorno) this.primo = testata?.[0]?.last === 'T'
     return voci
   }
 
@@ -84,6 +89,7 @@ export class BilancioIdricoController extends ControllerVideata {
     return this.aggiornaStore()
   }
   override cambioOspite() {
+    this.inserimento = this.primo = false
     void this.aggiornaStore()
   }
   async aggiornaStore() {
@@ -99,14 +105,20 @@ export class BilancioIdricoController extends ControllerVideata {
 
   tapBtnElimina() {
     return this.esegui(async () => {
-      await leggi(`${BILANCIO}/delete`, { id: this.scelta!.id })
-      await this.aggiornaStore()
+      try {
+        await this.elimina(this.scelta!)
+      } finally {
+        // Whatever came of it, or when nobody knows: the server does.
+        void this.aggiornaStore()
+      }
     })
   }
+  elimina({ id }: VoceIdrica) {
+    return bloccando(() => leggi(`${BILANCIO}/delete`, { id }))
+  }
 
-  /** True once an entry is saved. It may have been before, when the answer was lost. */
-  async salva(voce: { dataOraMinuti: Date; introdotto: number | null; espulso: number | null; note: string | null }) {
-    const corpo = { ...voce, idRicovero: this.ospite!.idRicovero, compilatore: idOperatore() }
+  salva(voce: NuovaVoce) {
+    const corpo = { ...voce, idRicovero: this.ospite!.idRicovero, compilatore: idOperatore(), data: adesso() }
     return salvaRecord(`${BILANCIO}/new`, corpo)
   }
 }

@@ -1,11 +1,13 @@
 import { leggiData } from '@/data/date'
 import { leggi } from '@/data/http'
+import { bloccando } from '@/std/attesa'
 import { FormattaOra, sommaDataOra } from '@/std/date'
+import { objNotEquals } from '@/std/differenze'
 import { mostraErrore } from '@/std/messaggi'
-import { adesso, oggi } from '@/std/oggi'
+import { adesso } from '@/std/oggi'
 import { unoAllaVolta } from '@/std/ordine'
 import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
-import { BILANCIO, type BilancioIdricoController, type VoceIdrica } from './BilancioIdricoController'
+import { BILANCIO, type BilancioIdricoController, type NuovaVoce, type VoceIdrica } from './BilancioIdricoController'
 
 interface Voce {
   ora: string | null
@@ -16,8 +18,8 @@ interface Voce {
 
 /** An entry of today's fluids while it is written. */
 export class NuovaVoceIdricaController extends ControllerModulo<Voce, { bilancio: BilancioIdricoController }> {
-  /** No answer came to the last save. */
-  private incerta = false
+  /** What was sent last, when no answer came. */
+  private incerta: NuovaVoce | null = null
 
   override init() {
     this.riempi({ ora: FormattaOra(adesso()), introdotto: null, espulso: null, note: null })
@@ -37,28 +39,33 @@ export class NuovaVoceIdricaController extends ControllerModulo<Voce, { bilancio
   })
 
   private async salva() {
+    const { bilancio } = this.zelConfig
     const { ora, ...campi } = this.record
-    const dataOraMinuti = sommaDataOra(oggi(), ora)
-    if (this.incerta && (await this.ritrova(dataOraMinuti))) return true
-    const busta = await this.zelConfig.bilancio.salva({ ...campi, dataOraMinuti })
-    this.incerta = busta === null
+    // The day on screen: it was today's when writing began, and may have ended meanwhile.
+    const voce = { ...campi, dataOraMinuti: sommaDataOra(bilancio.giorno, ora) }
+    const arrivata = this.incerta && (await this.ritrova(this.incerta))
+    if (arrivata && !objNotEquals(this.incerta, voce)) return true
+    // Corrected since then: both would count.
+    if (arrivata) await bilancio.elimina(arrivata)
+    const busta = await bilancio.salva(voce)
+    this.incerta = busta === null ? voce : null
     return Boolean(busta)
   }
 
-  /** Whether the same entry has come to the list since writing began. */
-  private async ritrova(quando: Date) {
+  /** The same entry, if it has come to the list since writing began. */
+  private async ritrova({ dataOraMinuti, introdotto, espulso, note }: NuovaVoce) {
     const { bilancio } = this.zelConfig
-    const { introdotto, espulso, note } = this.record
     const prima = new Set(bilancio.voci.righe.map(({ id }) => id))
-    const voci = await leggi<VoceIdrica[] | null>(`${BILANCIO}/list`, {
-      idRicovero: bilancio.ospite!.idRicovero,
-      data: bilancio.giorno,
-    })
-    const uguale = (voce: VoceIdrica) =>
-      leggiData(voce.data)?.getTime() === quando.getTime() &&
-      (voce.introdotto ?? null) === introdotto &&
-      (voce.espulso ?? null) === espulso &&
-      (voce.note || null) === (note || null)
-    return Boolean(voci?.some((voce) => !prima.has(voce.id) && uguale(voce)))
+    const parametri = { idRicovero: bilancio.ospite!.idRicovero, data: bilancio.giorno }
+    const voci = await bloccando(() => leggi<VoceIdrica[] | null>(`${BILANCIO}/list`, parametri))
+    return voci?.find(
+      (voce) =>
+        !prima.has(voce.id) &&
+        !voce.deletedData &&
+        leggiData(voce.data)?.getTime() === dataOraMinuti.getTime() &&
+        (voce.introdotto ?? null) === introdotto &&
+        (voce.espulso ?? null) === espulso &&
+        (voce.note || null) === (note || null),
+    )
   }
 }

@@ -25,33 +25,49 @@ test('a meal of the first hour counts for its own day, in winter too', () => {
 
 async function pasti(risposte: Risposte = {}) {
   const aperta = await apriVideata(AlimentazioneController, 'S', risposte)
-  await vi.waitFor(() => letta(aperta.schermo.righe))
-  const martedi = pastiDi(aperta.schermo.righe.righe, 1)
-  return { ...aperta, colazione: martedi.find(({ tipo }) => tipo === 'A')!, cena: martedi.find(({ tipo }) => tipo === 'D')! }
+  const { schermo } = aperta
+  await vi.waitFor(() => letta(schermo.settimane))
+  const martedi = pastiDi(schermo.settimana!.pasti, 1)
+  const riga = (id: number) => schermo.settimana!.pasti.find((pasto) => pasto.id === id)!
+  return { ...aperta, riga, cena: martedi.find(({ tipo }) => tipo === 'D')! }
 }
 
 test('a confirmed meal is sent as food and drink, and shows as recorded until it is deleted', async () => {
-  const { schermo, chieste, cena } = await pasti()
-  const [riga] = cena.righe
-  await schermo.salvaForm(riga!, 0.5)
-  const comuni = { id: riga!.id, idRicovero: 7002, tipo: 'D', compilatore: 501, data: '2026-03-10T10:20:00' }
+  const { schermo, chieste, cena, riga } = await pasti()
+  const { id } = cena.righe[0]!
+  await schermo.salvaForm(cena.righe[0]!, 0.5)
+  const comuni = { id, idRicovero: 7002, tipo: 'D', compilatore: 501, data: '2026-03-10T10:20:00' }
   expect(chieste('parametri/alimentazione/save').map(({ corpo }) => corpo)).toEqual([
     [
       { ...comuni, tipoRecord: 'A', quantita: 0.5 },
       { ...comuni, tipoRecord: 'I', quantita: 1 },
     ],
   ])
-  const salvata = () => schermo.righe.righe.find(({ id }) => id === riga!.id)!
-  expect(salvata()).toMatchObject({ convalidato: true, nomeIcona: 'alimentazione-2' })
-  await schermo.eliminaRecord(salvata())
-  expect(salvata()).toMatchObject({ convalidato: false, regAnnullate: true })
+  await vi.waitFor(() => expect(riga(id)).toMatchObject({ convalidato: true, nomeIcona: 'alimentazione-2' }))
+  await schermo.eliminaRecord(riga(id))
+  await vi.waitFor(() => expect(riga(id)).toMatchObject({ convalidato: false, regAnnullate: true }))
+})
+
+test('a deletion without an answer shows what has become of the meal', async () => {
+  const perde = (procedi: () => Promise<Response>) => procedi().then(cade)
+  const { schermo, cena, riga } = await pasti({ 'parametri/alimentazione/delete': perde })
+  const { id } = cena.righe[0]!
+  await schermo.salvaForm(cena.righe[0]!)
+  await vi.waitFor(() => expect(riga(id).convalidato).toBe(true))
+  await schermo.eliminaRecord(riga(id))
+  await vi.waitFor(() => expect([messaggi.scatola, riga(id).convalidato]).toEqual([expect.anything(), false]))
 })
 
 test("without the server's time a meal is not saved, and what was chosen stays", async () => {
   const { schermo, chieste, cena } = await pasti({ '/zel/gen/config/serverDateTime': cade })
-  schermo.pasto = cena
-  await schermo.salvaForm(cena.righe[0]!, 0.25, 0.25)
-  expect([chieste('parametri/alimentazione/save').length, schermo.pasto, messaggi.scatola]).toEqual([0, cena, expect.anything()])
+  const riga = cena.righe[1]!
+  schermo.tappata = riga
+  await schermo.salvaForm(riga, 0.25, 0.25)
+  expect([chieste('parametri/alimentazione/save').length, schermo.tappata, messaggi.scatola]).toEqual([
+    0,
+    riga,
+    expect.anything(),
+  ])
 })
 
 test("no week shows under another's dates, nor under another resident", async () => {
@@ -59,11 +75,28 @@ test("no week shows under another's dates, nor under another resident", async ()
   const { schermo, pagina } = await pasti(risposte)
   risposte['testate/temporali/get'] = cade
   await schermo.vai(new Date(2026, 2, 1))
-  expect([schermo.righe.stato, schermo.righe.righe]).toEqual(['errore', []])
+  expect([schermo.settimane.stato, schermo.settimana]).toEqual(['errore', null])
   delete risposte['testate/temporali/get']
   pagina.anagraficaCorrente = adelina
-  await vi.waitFor(() => letta(schermo.righe))
+  await vi.waitFor(() => letta(schermo.settimane))
   expect(schermo.settimana?.inizioRange).toBe('2026-02-23T00:00:00')
+})
+
+test('of two weeks asked for in a row, the later answer of the first one changes nothing', async () => {
+  const risposte: Risposte = {}
+  const { schermo } = await pasti(risposte)
+  let arriva!: () => void
+  risposte['testate/temporali/get'] = async (procedi) => {
+    await new Promise<void>((ora) => (arriva = ora))
+    return (await procedi()).json()
+  }
+  const prima = schermo.vai(new Date(2026, 2, 3))
+  await vi.waitFor(() => expect(arriva).toBeDefined())
+  delete risposte['testate/temporali/get']
+  await schermo.vai(new Date(2026, 1, 24))
+  arriva()
+  await prima
+  expect([schermo.settimana?.inizioRange, schermo.giorni[0]]).toEqual(['2026-02-23T00:00:00', new Date(2026, 1, 23)])
 })
 
 async function liquidi(risposte: Risposte = {}) {
@@ -84,14 +117,29 @@ test('an entry is of one kind, is sent once, and counts in the totals until it i
   voce.record.espulso = 0
   expect(await voce.salvaForm()).toBe(false)
   expect(await voce.salvaForm()).toBe(true)
+  const comuni = { idRicovero: 7002, compilatore: 501, data: '2026-03-10T10:20:00', dataOraMinuti: '2026-03-10T09:30:00' }
   expect(chieste('parametri/bilancioidrico/new').map(({ corpo }) => corpo)).toEqual([
-    { idRicovero: 7002, compilatore: 501, dataOraMinuti: '2026-03-10T09:30:00', introdotto: 200, espulso: 0, note: null },
+    { ...comuni, introdotto: 200, espulso: 0, note: null },
   ])
   await schermo.aggiornaStore()
   expect(schermo.totali.introdotto).toBe(prima + 200)
   schermo.scelta = schermo.voci.righe.find(({ data, introdotto }) => data === '2026-03-10T09:30:00' && introdotto === 200)!
   await schermo.tapBtnElimina()
-  expect([schermo.totali.introdotto, schermo.scelta]).toEqual([prima, null])
+  await vi.waitFor(() => expect([schermo.totali.introdotto, schermo.scelta]).toEqual([prima, null]))
+})
+
+test('an entry that was corrected after a save without an answer counts once, as corrected', async () => {
+  const perde = (procedi: () => Promise<Response>) => procedi().then(cade)
+  const risposte: Risposte = { 'parametri/bilancioidrico/new': perde }
+  const { schermo, voce } = await liquidi(risposte)
+  const prima = schermo.totali.introdotto
+  voce.record.introdotto = 1500
+  expect(await voce.salvaForm()).toBe(false)
+  delete risposte['parametri/bilancioidrico/new']
+  voce.record.introdotto = 150
+  expect(await voce.salvaForm()).toBe(true)
+  await schermo.aggiornaStore()
+  expect(schermo.totali.introdotto).toBe(prima + 150)
 })
 
 test('only today is written', async () => {

@@ -27,13 +27,17 @@ export interface Pasto {
 }
 
 export interface Settimana {
+  /** Its number in the year. */
   settimana: number
   inizioRange: string
   fineRange: string
   /** There is no later week, no earlier one. */
   first: 'T' | 'F'
   last: 'T' | 'F'
+  pasti: readonly RigaPasto[]
 }
+
+export const GIORNI = ['Lunedì', 'Martedì', 'Mercoledì', 'Giovedì', 'Venerdì', 'Sabato', 'Domenica']
 
 const NOMI: Record<string, string> = { A: 'Colazione', B: 'Pranzo', C: 'Merenda' }
 export const getNomePasto = (tipo: string) => NOMI[tipo] ?? 'Cena'

@@ -22,6 +22,8 @@ export interface PropsElenco<R extends object> {
   /** The rows to show, when they are not all that were read, or when nothing reads them. */
   righe?: readonly R[]
   colonne?: readonly Colonna<R>[]
+  /** Its values speak for themselves: on a phone they need no titles. */
+  compatte?: boolean
   /** The heading that a row stands under; groups come in the order of their first rows. */
   gruppo?: (riga: R) => string
   /** The row counts no more: it is struck through. */

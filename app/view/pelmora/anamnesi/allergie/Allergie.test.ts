@@ -99,6 +99,21 @@ test('a save without an answer is looked for before it is sent again', async () 
   expect([pagina.chiudi.mock.calls.length, chieste(`${SERVIZIO}/new`).length]).toEqual([1, 1])
 })
 
+test('what was added after a save without an answer is saved too, to the same registration', async () => {
+  const perde = (procedi: () => Promise<Response>) => procedi().then(cade)
+  const { schermo, chieste, pagina } = await nuova({ [`${SERVIZIO}/new`]: perde })
+  await vi.waitFor(() => expect(offerti(schermo)).not.toBe(''))
+  Object.assign(schermo.record, { idTipo: 'I', idCategoria: 'P', codice: '1108' })
+  await schermo.salvaForm()
+  schermo.record.note = 'Nausea'
+  await schermo.salvaForm()
+  expect([chieste(`${SERVIZIO}/new`).length, chieste(`${SERVIZIO}/update`).map(({ corpo }) => corpo)]).toEqual([
+    1,
+    [expect.objectContaining({ id: expect.stringMatching(/^\d+$/), codice: '1108', note: 'Nausea' })],
+  ])
+  expect(pagina.chiudi).toHaveBeenCalledOnce()
+})
+
 test('of a registration that goes on, only its end can be told', async () => {
   const { schermo: lista } = await apriVideata(AllergieController)
   await letta(lista)

@@ -57,20 +57,22 @@ export class AllergieController extends ControllerVideata {
 
   /** Opens an allergy, or a new one. */
   async selectAllergia(record?: Allergia) {
-    await apriPagina({
+    const salvata = await apriPagina<boolean>({
       percorsoVideata: 'VZ.anamnesi.allergie.EditAllergie',
       nomeVideata: 'Allergie',
       permesso: this.pagina.permesso,
       anagraficaExtra: this.ospite!,
       record,
     })
+    // What is new must show, whatever was being looked for.
+    if (salvata && !record) this.testata.filtro = null
     await this.aggiornaStore()
   }
 
   annulla({ id }: Allergia) {
     return this.esegui(async () => {
       await eliminaRecord(`${ZelRootServer}${SERVIZIO_ALLERGIE}/delete`, { id }, { titolo: 'ATTENZIONE' })
-      await this.aggiornaStore()
+      void this.aggiornaStore()
     })
   }
 }

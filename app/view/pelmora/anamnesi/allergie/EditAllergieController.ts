@@ -2,6 +2,7 @@ import { leggiData } from '@/data/date'
 import { ZelRootServer } from '@/data/http'
 import { data, numero, leggiRecord, testo, type RecordDi } from '@/data/RecordStore'
 import { dmyIsGreater } from '@/std/date'
+import { clona, objNotEquals } from '@/std/differenze'
 import { msgShowError } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
@@ -54,7 +55,8 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
   private attuali: readonly Allergia[] | null = null
   /** The moment of the first save: should its answer be lost, the registration is known by it. */
   private quando: Date | null = null
-  private incerta = false
+  /** What was sent last, when no answer came. */
+  private incerta: RecordAllergia | null = null
 
   private get recordIniziale() {
     const { record } = this.zelConfig
@@ -72,6 +74,10 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
   /** Its end is all that can still be told of a registration, once. */
   get fineModificabile() {
     return this.nuova || !this.zelConfig.record?.al
+  }
+  /** The server decides what a registration needs. */
+  override get obbligatori() {
+    return false
   }
   override get bloccato() {
     return !this.scrivibile
@@ -139,7 +145,7 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
   salvaForm() {
     return this.esegui(async () => {
       if (!this.campiValidi()) return
-      if (await this.salva()) this.pagina.chiudi()
+      if (await this.salva()) this.pagina.chiudi(true)
     })
   }
 
@@ -147,29 +153,30 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
     const { record } = this.zelConfig
     const data = leggiData(record?.data) ?? (this.quando ??= await bloccando(getServerTime))
     data.setSeconds(0, 0)
-    if (this.incerta && (await bloccando(() => this.ritrova(data)))) return true
-    const { _tmp_allergene, id, aic, ...campi } = this.record
+    const arrivata = this.incerta && (await this.ritrova(this.incerta, data))
+    if (arrivata && !objNotEquals(this.incerta, this.record)) return true
+    const esistente = record ?? arrivata
+    const { _tmp_allergene, aic, ...campi } = this.record
     const corpo = {
       ...campi,
       // Whoever updates a registration names it by a text.
-      id: record ? String(id) : NUOVO,
+      id: esistente ? String(esistente.id) : NUOVO,
       ...(campi.idCategoria === 'F' && { aic }),
       data,
       compilatore: idOperatore(),
       idRicovero: this.ospite!.idRicovero,
     }
-    const verbo = record ? 'update' : 'new'
+    const verbo = esistente ? 'update' : 'new'
     const busta = await salvaRecord(`${ZelRootServer}${SERVIZIO_ALLERGIE}/${verbo}`, corpo)
-    this.incerta = busta === null && !record
+    this.incerta = busta === null && !record ? clona(this.record) : null
     return Boolean(busta)
   }
 
   /** A save without an answer may have been done: the same registration of that minute, which wasn't there before. */
-  private async ritrova(data: Date) {
-    const { idTipo, codice } = this.record
+  private async ritrova({ idTipo, codice }: RecordAllergia, data: Date) {
     const note = new Set(this.attuali?.map(({ id }) => id))
-    const adesso = await leggiAllergie({ idRicovero: this.ospite!.idRicovero, attuali: 'F' })
-    return adesso.some(
+    const adesso = await bloccando(() => leggiAllergie({ idRicovero: this.ospite!.idRicovero, attuali: 'F' }))
+    return adesso.find(
       (altra) =>
         !note.has(altra.id) &&
         altra.compilatore === idOperatore() &&
