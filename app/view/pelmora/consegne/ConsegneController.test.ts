@@ -127,6 +127,35 @@ test.each([
   expect(pagina.chiudi).toHaveBeenCalledOnce()
 })
 
+test('one that was deleted without an answer is gone as soon as the registration can be asked', async () => {
+  let chiuso = false
+  const { scrivi, riapri, schermo, pagina } = await apri(
+    {},
+    {
+      'consegne/delete': async (procedi) => {
+        await procedi()
+        chiuso = true
+        throw new TypeError('Failed to fetch')
+      },
+      'consegne/getStatoConsegnaByRiferimento': async (procedi) => {
+        if (chiuso) throw new TypeError('Failed to fetch')
+        return (await procedi()).json()
+      },
+    },
+  )
+  await scrivi('Caduta in bagno', 'I,0')
+  await riapri()
+  pagina.chiudi.mockClear()
+  schermo.pulsanti.find(({ id }) => id === 'BtnDelete')!.comando()
+  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]!.testo).toBe('MSG_ELIMINA'))
+  messaggi.scatola!.rispondi('yes')
+  await vi.waitFor(() => expect(schermo.mancanze).toContain('consegna'))
+  expect([schermo.bloccato, pagina.chiudi.mock.calls]).toEqual([true, []])
+  chiuso = false
+  await schermo.riprova()
+  expect(pagina.chiudi).toHaveBeenCalledOnce()
+})
+
 test('without words and recipients nothing is sent', async () => {
   const { scrivi, inviate } = await apri()
   await scrivi('')

@@ -170,13 +170,17 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
     }
   }
 
+  /** Which handover the registration has by now. */
+  private async leggiIdConsegna() {
+    const { idRiferimento } = this.zelConfig.consegna
+    const parametri = { idRiferimento, tipoConsegna: this.tipo }
+    return (await leggi<StatoConsegna>(`${WS_CONSEGNE}/getStatoConsegnaByRiferimento`, parametri)).idConsegna
+  }
+
   protected async ritrova() {
     if (!this.daInviare) return false
     const { consegna } = this.zelConfig
-    const { idConsegna } = await leggi<StatoConsegna>(`${WS_CONSEGNE}/getStatoConsegnaByRiferimento`, {
-      idRiferimento: consegna.idRiferimento,
-      tipoConsegna: this.tipo,
-    })
+    const idConsegna = await this.leggiIdConsegna()
     if (!zelValidId(idConsegna) || idConsegna === consegna.idConsegna) return false
     consegna.idConsegna = idConsegna
     this.stato = 'non letta'
@@ -186,7 +190,13 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
   private elimina() {
     return this.esegui(async () => {
       const domanda = { titolo: 'Elimina', testo: 'MSG_ELIMINA' }
-      if (await eliminaRecord(`${WS_CONSEGNE}/delete`, { id: this.idConsegna }, domanda)) this.pagina.chiudi(true)
+      const eliminata = await eliminaRecord(`${WS_CONSEGNE}/delete`, { id: this.idConsegna }, domanda)
+      if (eliminata) this.pagina.chiudi(true)
+      // Without an answer the registration tells whether it still has it.
+      if (eliminata !== null) return
+      await this.aParte('consegna', async () => {
+        if (!zelValidId(await this.leggiIdConsegna())) this.pagina.chiudi(true)
+      })
     })
   }
 }
