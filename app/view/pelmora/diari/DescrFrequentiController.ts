@@ -63,7 +63,9 @@ export class DescrFrequentiController extends ControllerVideata<object, BagVidea
 
   tapBtnElimina() {
     return this.esegui(async () => {
-      if (await eliminaRecord(`${SERVIZIO}/delete`, { id: this.scelte[0]!.id })) await this.aggiornaStore()
+      // Without an answer the list tells.
+      const eliminata = await eliminaRecord(`${SERVIZIO}/delete`, { id: this.scelte[0]!.id })
+      if (eliminata !== false) await this.aggiornaStore()
     })
   }
 }

@@ -1,4 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { messaggi } from '@/std/messaggi'
+import { apriVideata } from '@demo/schermo'
+import { DescrFrequentiController } from './DescrFrequentiController'
 import { accoda, adatte, giaPresente, type Descrizione } from './descrizioni'
 
 const [INFERMIERISTICO, EDUCATIVO, COLLOQUIO, USCITA] = [601, 604, 4600250, 4600253]
@@ -26,4 +29,21 @@ test.each([
   ['one that says a line of it already', 'Oggi DORME.', 'Mangia.\nDorme.\n', 'Dorme.', 'Oggi DORME.\nMangia.\nDorme.\n'],
 ])('sentences for %s', (_, diario, righe, doppia, insieme) => {
   expect([giaPresente(diario, righe), accoda(diario, righe)]).toEqual([doppia, insieme])
+})
+
+test('a sentence that was annulled without an answer can no longer be inserted', async () => {
+  const persa = async (procedi: () => Promise<Response>) => {
+    await procedi()
+    throw new TypeError('Failed to fetch')
+  }
+  const bag = { area: INFERMIERISTICO, campo: null }
+  const { schermo } = await apriVideata(DescrFrequentiController, 'S', { 'diari/descfreq/delete': persa }, bag)
+  await vi.waitFor(() => expect(schermo.descrizioni.stato).toBe('pronta'))
+  const [prima, ...altre] = schermo.descrizioni.righe.map(({ testo }) => testo)
+  schermo.scelte = schermo.descrizioni.righe.slice(0, 1)
+  const annullata = schermo.tapBtnElimina()
+  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]!.testo).toBe('MSG_ANNULLA_RECORD'))
+  messaggi.scatola!.rispondi('yes')
+  await annullata
+  expect([schermo.descrizioni.righe.map(({ testo }) => testo), altre.includes(prima!)]).toEqual([altre, false])
 })
