@@ -35,8 +35,12 @@ export class FonteElenco<R extends object> {
     /** The path of a service that answers the rows, or a function that reads them. */
     servizio: string | LeggiRighe<R>,
     private readonly di?: () => Parametri,
-    /** How many rows a page has, where the service answers page by page. */
-    private readonly opzioni: { pagina?: number } = {},
+    private readonly opzioni: {
+      /** How many rows a page has, where the service answers page by page. */
+      pagina?: number
+      /** False for a row that the service would list no longer, after what was done with it: the next page begins earlier. */
+      resta?: (riga: R) => boolean
+    } = {},
   ) {
     this.leggiRighe =
       typeof servizio === 'string' ? (parametri) => leggi<R[] | null>(`${ZelRootServer}${servizio}`, parametri) : servizio
@@ -67,11 +71,11 @@ export class FonteElenco<R extends object> {
   /** Reads the page that follows, or the one that failed. */
   async caricaPagina(): Promise<boolean> {
     const prima = this.superate ? [] : this.righe
-    const { pagina } = this.opzioni
+    const { pagina, resta = () => true } = this.opzioni
     this.stato = 'carica'
     this.perche = ''
     try {
-      const paginazione = pagina && { firstResult: prima.length, maxResults: pagina }
+      const paginazione = pagina && { firstResult: prima.filter(resta).length, maxResults: pagina }
       return await this.ultima(this.leggiRighe({ ...this.parametri, ...paginazione }), (nuove) => {
         this.righe = [...prima, ...(nuove ?? []).map((riga) => reactive(riga) as R)]
         this.finita = (nuove ?? []).length !== pagina

@@ -114,3 +114,13 @@ test('recipients that could not be read are asked for again', async () => {
   await c.letture.riprova()
   expect([azione(consegna, PRENDI).disabilitata, c.letture.mancanze]).toEqual([false, ''])
 })
+
+test('among the unread ones none is skipped because others have been read meanwhile', async () => {
+  const { c, chieste, risposte } = await apri()
+  risposte.list = { success: true, data: Array.from({ length: 30 }, (_, id) => ({ id, letta: false })) }
+  c.testata.filtro = { ...c.filtriIniziali(), soloNonLette: 'T' }
+  await c.aggiornaStore()
+  for (const consegna of c.consegne.righe.slice(0, 4)) consegna.letta = true
+  await c.consegne.zelScrollList()
+  expect(chieste('list').at(-1)).toContain('firstResult=26&')
+})

@@ -1,4 +1,4 @@
-import { chiama, leggi, Rifiuto, SenzaRisposta } from '@/data/http'
+import { chiama, leggi, Rifiuto, SenzaRisposta, type Parametri } from '@/data/http'
 import { FormattaData } from '@/std/date'
 import { mostraErrore, msgShowError } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
@@ -40,9 +40,11 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
 
   readonly consegne = new FonteElenco<Consegna>('/zel/qim/vz/ws/consegne/list', () => ({ ...this.filtri, mobile: 'F' }), {
     pagina: 30,
+    resta: ({ letta, promemoria }) =>
+      !(letta && this.filtri.soloNonLette === 'T') && (promemoria || this.filtri.promemoria !== 'T'),
   })
   /** What the list in sight was asked for. */
-  private filtri = {}
+  private filtri: Parametri = {}
 
   override init() {
     return this.letture.aParte('impostazioni delle consegne', async () => {
