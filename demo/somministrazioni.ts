@@ -185,7 +185,9 @@ export class Somministrazioni {
     if (ospite.chiusuraSanitaria || (ospite.al && ospite.al < adesso)) rifiuta(`${ospite.nominativo} non è più in struttura`)
     if (!r.dataSomm || !r.insertData) rifiuta('manca la data di somministrazione')
     if (r.compilatore !== operatore.id) rifiuta('il compilatore non è chi ha eseguito l’accesso')
-    if (r.oraTerapia.slice(0, 10) > adesso.slice(0, 10)) rifiuta('non è ancora il giorno della dose')
+    // A night shift gives what is due after midnight.
+    if (leggiData(r.oraTerapia)!.getTime() > this.struttura.adesso().getTime() + GIORNO)
+      rifiuta('non è ancora il giorno della dose')
     if (!(typeof r.qtaSomm === 'number' && r.qtaSomm > 0)) rifiuta('la quantità non è valida')
     if (terapia.tipoTerapia !== 'B' && !terapia.orari.includes(ora(r.oraTerapia))) rifiuta('nessuna dose a quest’ora')
 

@@ -60,7 +60,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     void super.init()
     watch(
       () => this.storeSomm.fonte.stato === 'pronta' && this.storeSomm.fonte.righe,
-      (lette) => lette && this.letteTerapie(lette),
+      (lette) => lette && lette.some(({ tipoTerapia }) => tipoTerapia === 'I') && void this.quadro.cercaGlicemia(),
     )
     watch(
       () => (this.ferma ? 0 : this.codici.length),
@@ -267,13 +267,9 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   /** Reads what is due; `dopoConferma`, the list of residents is told how far it has come. */
   async aggiornaGrid(dopoConferma = false) {
     const { ospite } = this
+    void this.quadro.cercaAllergie()
     const lette = await this.storeSomm.aggiornaStore()
     if (lette && dopoConferma) this.periodo.lista.aggiornaRiga(ospite!.idRicovero!, { somministrato: this.storeSomm.stato })
-  }
-
-  private letteTerapie(lette: readonly Dose[]) {
-    void this.quadro.cercaAllergie()
-    if (lette.some(({ tipoTerapia }) => tipoTerapia === 'I')) void this.quadro.cercaGlicemia()
   }
 
   tapAllergie() {
