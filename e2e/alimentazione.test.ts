@@ -1,0 +1,62 @@
+import type { Page } from '@playwright/test'
+import { entra, expect, test } from './fixture'
+
+const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
+
+async function apri(page: Page, videata: string) {
+  await entra(page, 'infermiera')
+  await page.getByRole('button', { name: 'Fascicolo' }).click()
+  await page.getByText('ABRAMI BRUNO').click()
+  await pulsante(page, 'Alimentazione').click()
+  await pulsante(page, videata).click()
+}
+
+test('half a dinner is recorded, then deleted, and the day stays open in the week before', async ({ page }) => {
+  await apri(page, 'Pasti')
+  const cena = page.getByRole('region', { name: 'Cena' })
+  await cena.getByRole('button', { name: /^Alimentazione/ }).click()
+  const quanto = page.getByRole('dialog', { name: 'Cena' })
+  await quanto.getByRole('radiogroup', { name: 'Alimentazione' }).getByRole('radio', { name: '2/4' }).click()
+  await pulsante(page, 'Conferma').last().dblclick()
+  await expect(quanto).toBeHidden()
+  await expect(cena.getByRole('button', { name: 'Alimentazione 2/4' })).toBeVisible()
+  await expect(cena).toContainText('Compilatore: Cantù Giada (Infermiere)')
+
+  await pulsante(page, 'Elimina Cena').click()
+  await expect(cena.getByRole('button', { name: 'Conferma' })).toBeEnabled()
+  await cena.getByRole('button', { name: 'Storico registrazioni' }).click()
+  await expect(page.getByRole('dialog', { name: 'Storico registrazioni' })).toContainText('2/4')
+  await page.keyboard.press('Escape')
+
+  await pulsante(page, 'Settimana precedente').click()
+  await expect(cena.getByRole('button', { name: /^Alimentazione/ })).toBeDisabled()
+  await pulsante(page, 'Oggi').click()
+  await expect(cena.getByRole('button', { name: 'Conferma' })).toBeEnabled()
+})
+
+test('a glass of water counts until it is deleted', async ({ page }) => {
+  await apri(page, 'Bilancio idrico')
+  const totale = page.locator('[data-ref=LabelTotIntrodotto]')
+  const prima = parseInt(await totale.innerText())
+  await pulsante(page, 'Nuova voce').click()
+  const voce = page.getByRole('dialog', { name: 'Bilancio idrico' })
+  await voce.getByLabel('Introdotto (ml)').fill('175')
+  await voce.getByLabel('Espulso (ml)').fill('20')
+  await voce.getByLabel('Note').fill('A piccoli sorsi')
+  await pulsante(page, 'Salva').click()
+  const errore = page.getByRole('dialog').filter({ hasText: 'Inserisci solo uno dei due valori' })
+  await errore.getByRole('button', { name: 'OK' }).click()
+  await voce.getByLabel('Espulso (ml)').fill('')
+  await pulsante(page, 'Salva').dblclick()
+  await expect(voce).toBeHidden()
+  await expect(totale).toHaveText(`${prima + 175} ml`)
+
+  const acqua = page.getByRole('listitem').filter({ hasText: 'A piccoli sorsi' })
+  await acqua.getByRole('button').click()
+  await pulsante(page, 'Elimina').click()
+  await expect(totale).toHaveText(`${prima} ml`)
+  await expect(acqua).toHaveCount(1)
+
+  await pulsante(page, 'Giorno precedente').click()
+  await expect(pulsante(page, 'Nuova voce')).toBeHidden()
+})

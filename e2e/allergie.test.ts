@@ -1,0 +1,31 @@
+import type { Page } from '@playwright/test'
+import { entra, expect, test } from './fixture'
+
+const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
+
+test('an allergy that was written is seen in the round', async ({ page }) => {
+  await entra(page, 'infermiera')
+  await page.getByRole('button', { name: 'Fascicolo' }).click()
+  await page.getByText('ABRAMI BRUNO').click()
+  await page.getByRole('button', { name: /^Allergie/ }).click()
+  await expect(page.getByText('Nessuna allergia nota').first()).toBeVisible()
+
+  await pulsante(page, 'Nuova registrazione').click()
+  await page.getByRole('radio', { name: 'Allergia' }).click()
+  await page.getByRole('radio', { name: 'Gruppo ATC' }).click()
+  await pulsante(page, 'Seleziona Gruppo ATC').click()
+  await page.getByLabel('Cerca per nome').fill('macrol')
+  await page.getByRole('button', { name: /^J01F/ }).click()
+  await page.getByLabel('Manifestazioni').fill('Orticaria')
+  await pulsante(page, 'Conferma').dblclick()
+  const macrolidi = page.getByRole('button', { name: /^Macrolidi/ })
+  await expect(macrolidi).toHaveCount(1)
+
+  await pulsante(page, 'Torna al menu').click()
+  await pulsante(page, 'Home').click()
+  await page.getByRole('button', { name: 'AZIONI', exact: true }).click()
+  await page.getByRole('button', { name: 'Somministrazione Terapie' }).click()
+  await page.getByRole('button', { name: /ABRAMI BRUNO/ }).click()
+  await page.getByRole('button', { name: /^Allergie: Macrolidi/ }).click()
+  await expect(page.getByRole('dialog', { name: 'Allergie' })).toContainText('Gruppo ATC')
+})
