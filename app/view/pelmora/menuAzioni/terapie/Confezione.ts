@@ -1,6 +1,6 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { FormattaData } from '@/std/date'
-import { orario, somministrata, type Dose } from './Dose'
+import { daVerificare, orario, somministrata, type Dose } from './Dose'
 
 /** A dose in a pack. */
 interface DoseConfezione {
@@ -58,7 +58,7 @@ export function confronta(contenuti: Contenuto[], dosi: readonly Dose[], ostacol
         ? 'Terapia già somministrata'
         : !uguali(quantita, Number(dose.dose))
           ? `Quantità non corretta. Quantità attesa: ${dose.dose}`
-          : ostacolo(dose)
+          : ostacolo(dose) || (daVerificare(dose) ? 'Quantità da verificare con la glicemia' : '')
     if (perche) errori.push(`${descr} (aic: ${aic}) - ${perche}`)
     else daDare.push(dose!)
   }

@@ -76,6 +76,10 @@ export const chiaveDose = (dose: DoseLetta) => `${dose.idTerapia} ${orario(dose)
 /** How much of it is given: what was prescribed, unless it was said otherwise. */
 export const quantita = ({ dose, qtaSomm }: Pick<DoseLetta, 'dose' | 'qtaSomm'>) => Number(qtaSomm || dose)
 
+/** Insulin whose quantity is still to be checked against the glycaemia: it is not given before somebody has looked at it. */
+export const daVerificare = ({ erroreGlicemia, qtaSomm }: Pick<DoseLetta, 'erroreGlicemia' | 'qtaSomm'>) =>
+  Boolean(erroreGlicemia) && !qtaSomm
+
 /** The nurse has changed it since it was read or saved. */
 export const cambiata = (dose: Dose) =>
   !dose.salvato ||
@@ -85,6 +89,10 @@ export const cambiata = (dose: Dose) =>
 
 /** Its saved administration is being taken back. */
 export const daAnnullare = (dose: Dose) => Boolean(dose.idSomm) && dose.esito === null && cambiata(dose)
+
+/** It can be given together with all the others; what asks for a closer look is given by itself. */
+export const daDareInsieme = (dose: Dose) =>
+  !conEsito(dose) && !daAnnullare(dose) && !daVerificare(dose) && !dose.sospensione && !dose.idTerapiaMadre
 
 /** A saved administration can be taken back, as long as nothing else was done with it. */
 export const annullabile = (dose: Dose) =>

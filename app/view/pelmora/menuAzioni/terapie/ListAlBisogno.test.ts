@@ -56,6 +56,44 @@ test('last doses that could not be read do not look like none, and are read agai
   await utente.esce()
 })
 
+test(
+  'a dose as needed outside the shift stays in sight, is not added twice, and is found when no answer came',
+  TEMPO,
+  async () => {
+    const utente = await apriGiro(ADELINA)
+    const { rete } = utente
+    const aggiunge = async (ora: string) => {
+      await utente.tocca('BtnAb')
+      await siApre(utente)
+      utente.scrive(ore(utente)[0]!, ora)
+      await rete.quiete()
+      await utente.tocca('Conferma')
+    }
+    const griglia = () => document.querySelector('[data-ref=Grid]')!.textContent
+    await aggiunge('09:15')
+    await aggiunge('09:15')
+    expect(document.querySelector('dialog'), 'the same dose again is refused').not.toBeNull()
+    document.querySelector<HTMLElement>('dialog [aria-label=Chiudi]')!.click()
+    await rete.quiete()
+
+    // The period that is read does not hold it.
+    rete.strada = async (procedi, { servizio }) => {
+      if (servizio === 'somm/insert') {
+        await procedi()
+        throw new TypeError('Failed to fetch')
+      }
+      if (servizio !== 'somm/src') return procedi()
+      const busta = (await (await procedi()).json()) as { data: { tipoTerapia: string }[] }
+      return Response.json({ ...busta, data: busta.data.filter(({ tipoTerapia }) => tipoTerapia !== 'B') })
+    }
+    await utente.tocca('BtnConferma')
+    expect(await utente.legge()).toContain('Somministrazioni registrate')
+    expect(griglia()).toContain('PARACETAMOLO')
+    expect(utente.vede().pulsante('BtnConferma')).toBeUndefined()
+    await utente.esce()
+  },
+)
+
 const NOTTE = { id: 1, descrizione: 'Notte', dataInizio: '1900-01-01T22:00:00', dataFine: '1900-01-01T06:00:00' }
 
 test.each([

@@ -4,6 +4,8 @@ import { ZEL } from '@/data/ZEL'
 import { suTelefono } from '@/device/schermo'
 import { dmyIsEqual, FormattaData } from '@/std/date'
 import { objNotEquals } from '@/std/differenze'
+import { finestre } from '@/std/finestre'
+import { avviso } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
 import { dimenticaLista, lista, mostraLista, nuovaLista } from '@/view/generali/arch/listaUtenti/lista'
 import type { ListaUtentiController, RigaOspite } from '@/view/generali/arch/listaUtenti/ListaUtentiController'
@@ -32,6 +34,10 @@ export class PeriodoTerapie {
   /** The profile works with groups of residents. */
   conGruppi = false
   private conProposta = false
+  /** The day that the screen has last turned to. */
+  private giorno = oggi()
+  /** The day on which a night shift began that was still going on: the next shift is that of today again. */
+  private notteDi: Date | null = null
   /** The resident who was touched last. */
   riga: RigaOspite | null = null
 
@@ -77,7 +83,11 @@ export class PeriodoTerapie {
       () => ({ ...this.filtri, nome: this.lista.nome }),
       (ora, prima) => objNotEquals(ora, prima) && schermo.lasciaOspite(),
     )
-    watch(oggi, (nuovo, prima) => this.giraGiorno(nuovo, prima))
+    // Not while something is being typed or waits to be sent.
+    watch(
+      () => !finestre.aperte && !schermo.occupata && oggi().getTime(),
+      (libera) => libera && this.giraGiorno(),
+    )
 
     await this.caricaImpostazioni()
     const corrente = this.conProposta && turnoCorrente(this.turni)
@@ -117,14 +127,22 @@ export class PeriodoTerapie {
     const { scelti } = this
     const turno = this.turni.find((uno) => uno.id === id)
     scelti.turno = id
-    if (turno && scelti.dal && iniziatoIeri(turno, scelti.dal)) scelti.dal = ilGiornoPrima(scelti.dal)
+    if (this.notteDi && scelti.dal && dmyIsEqual(scelti.dal, this.notteDi)) scelti.dal = oggi()
+    this.notteDi = null
+    if (turno && scelti.dal && iniziatoIeri(turno, scelti.dal)) this.notteDi = scelti.dal = ilGiornoPrima(scelti.dal)
   }
 
-  /** A screen that stays open past midnight shows the doses of the new day, unless a night shift or unsaved ones are on it. */
-  private giraGiorno(nuovo: Date, prima: Date) {
-    const { scelti, turno } = this
-    if (this.schermo.occupata || !scelti.dal || !dmyIsEqual(scelti.dal, prima) || (turno && iniziatoIeri(turno, nuovo))) return
+  /** A screen that stays open past midnight shows the doses of the new day, unless a night shift is on it. */
+  private giraGiorno() {
+    const { scelti, turno, giorno: prima } = this
+    const nuovo = (this.giorno = oggi())
+    if (dmyIsEqual(nuovo, prima) || !scelti.dal || !dmyIsEqual(scelti.dal, prima)) return
+    if (turno && iniziatoIeri(turno, nuovo)) {
+      this.notteDi = prima
+      return
+    }
     scelti.dal = nuovo
     this.lista.filtri.applica()
+    avviso('È iniziato un nuovo giorno: ora si vedono le terapie di oggi', 5000)
   }
 }

@@ -21,7 +21,17 @@ import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFlo
 import { scegli } from '@/view/zel-utils/elenco/scegli'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import { confronta, leggiConfezione } from './Confezione'
-import { bloccoDi, conEsito, daAnnullare, recordSomm, somministrata, type Dose, type DoseLetta } from './Dose'
+import {
+  bloccoDi,
+  conEsito,
+  daDareInsieme,
+  daVerificare,
+  esitoDi,
+  recordSomm,
+  somministrata,
+  type Dose,
+  type DoseLetta,
+} from './Dose'
 import { PeriodoTerapie } from './PeriodoTerapie'
 import { GLICEMIA, QuadroOspite } from './QuadroOspite'
 import { SERVIZI } from './servizi'
@@ -145,7 +155,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   get puoiSomministrareTutte() {
     return (
       this.puoiSomministrare &&
-      this.storeSomm.righe.some((dose) => (dose.esito ?? null) === null && !daAnnullare(dose) && this.isValidCompilatore(dose))
+      this.storeSomm.righe.some((dose) => (dose.esito ?? null) === null && daDareInsieme(dose) && this.isValidCompilatore(dose))
     )
   }
   private isValidCompilatore = ({ idCompilatore }: Dose) => !idCompilatore || idCompilatore === idOperatore()
@@ -194,6 +204,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     const perche = this.ostacolo(dose)
     if (perche) avviso(perche)
     else if (conEsito(dose)) await this.scegliEsito(dose)
+    else if (daVerificare(dose)) await this.apriInsulina(dose)
     else this.storeSomm.segna(dose, { esito: 0, desEsito: null })
   }
 
@@ -221,7 +232,10 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   }
 
   tapSomministraTutti() {
-    if (this.puoiSomministrareTutte) this.storeSomm.somministraTutte()
+    if (!this.puoiSomministrareTutte) return
+    this.storeSomm.somministraTutte()
+    const restano = this.storeSomm.righe.some((dose) => !conEsito(dose) && (daVerificare(dose) || dose.sospensione))
+    if (restano) avviso("Restano da dare una per una l'insulina da verificare e le terapie sospese", 5000)
   }
 
   /** Takes a saved administration back, once that is confirmed. */
@@ -315,13 +329,28 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   /** After a confirm that failed: what the server has all the same is no longer to be sent. */
   private async accerta(errore: unknown) {
-    const accertato = await this.storeSomm.aggiornaStore()
+    const accertato = (await this.storeSomm.aggiornaStore()) && (await this.accertaAggiunte())
     const rimaste = this.storeSomm.daInviare.length
     if (errore instanceof Rifiuto) mostraErrore(errore)
     else if (!(errore instanceof SenzaRisposta)) throw errore
     else if (!accertato) msgShowError('', INCERTE)
     else if (rimaste) msgShowError('', NON_REGISTRATE)
     else avviso('Somministrazioni registrate')
+  }
+
+  /** Doses as needed may lie outside the period that is read: what was last given of their therapy tells whether they arrived. */
+  private async accertaAggiunte() {
+    try {
+      for (const dose of this.storeSomm.aggiunte.filter(({ salvato }) => !salvato)) {
+        const { idRicovero, idTerapia } = dose
+        const ultime = await leggi<{ oraTerapia: string }[] | null>(`${SERVIZI}/somm/getLastAB`, { idRicovero, idTerapia })
+        const quando = this.periodo.momento(leggiData(dose.data)!).getTime()
+        if (ultime?.some(({ oraTerapia }) => leggiData(oraTerapia)?.getTime() === quando)) dose.salvato = esitoDi(dose)
+      }
+      return true
+    } catch {
+      return false
+    }
   }
 }
 

@@ -5,7 +5,7 @@ import {
   cambiata,
   chiaveDose,
   conEsito,
-  daAnnullare,
+  daDareInsieme,
   daInviare,
   esitoDi,
   orario,
@@ -44,21 +44,24 @@ export class SomministrazioneTerapieStore {
 
   private async leggi(parametri: Parametri): Promise<Dose[]> {
     const lette = (await leggi<DoseLetta[] | null>(`${ZelRootServer}/zel/qim/vz/ws/somm/src`, parametri)) ?? []
-    const nuove = lette.map((dose): Dose => ({ ...dose, salvato: esitoDi(dose) })).sort(perOra)
-    this.riporta(nuove)
-    return nuove
+    const nuove = lette.map((dose): Dose => ({ ...dose, salvato: esitoDi(dose) }))
+    return this.riporta(nuove).sort(perOra)
   }
 
   /** Takes what is not yet saved over to doses that were read anew. */
-  private riporta(nuove: Dose[]) {
-    const prima = new Map(this.fonte.righe.map((dose) => [chiaveDose(dose), dose]))
-    for (const dose of nuove) {
-      const vecchia = prima.get(chiaveDose(dose))
-      const uguale = vecchia?.idSomm === dose.idSomm && vecchia?.salvato?.esito === dose.esito
-      if (vecchia && uguale && cambiata(vecchia)) Object.assign(dose, esitoDi(vecchia))
-    }
-    const arrivate = new Set(nuove.filter((dose) => !prima.has(chiaveDose(dose))).map(chiaveDose))
-    this.aggiunte = this.aggiunte.filter((dose) => !dose.salvato && !arrivate.has(chiaveDose(dose)))
+  private riporta(nuove: Dose[]): Dose[] {
+    const perChiave = new Map(nuove.map((dose) => [chiaveDose(dose), dose]))
+    // One that was added may lie outside the period that is read: it stays in sight.
+    this.aggiunte = this.aggiunte.filter((dose) => !perChiave.has(chiaveDose(dose)))
+    const sparite = this.fonte.righe.filter((vecchia) => {
+      const dose = perChiave.get(chiaveDose(vecchia))
+      // What was said of a dose that is not listed any more is not saved either.
+      if (!dose) return conEsito(vecchia) && daInviare(vecchia)
+      const uguale = vecchia.idSomm === dose.idSomm && vecchia.salvato?.esito === dose.esito
+      if (uguale && cambiata(vecchia)) Object.assign(dose, esitoDi(vecchia))
+      return false
+    })
+    return [...nuove, ...sparite]
   }
 
   aggiornaStore = () => this.fonte.aggiornaStore()
@@ -81,9 +84,9 @@ export class SomministrazioneTerapieStore {
     for (const altra of this.associate(dose)) Object.assign(altra, { esito, desEsito })
   }
 
-  /** Gives all that is still due; what is being taken back stays so. */
+  /** Gives all that is still due and asks for no closer look; what is being taken back stays so. */
   somministraTutte() {
-    for (const dose of this.righe) if (!conEsito(dose) && !daAnnullare(dose)) Object.assign(dose, { esito: 0, desEsito: null })
+    for (const dose of this.righe) if (daDareInsieme(dose)) this.segna(dose, { esito: 0, desEsito: null })
   }
 
   /** Undoes what was said of a dose, or of all. */

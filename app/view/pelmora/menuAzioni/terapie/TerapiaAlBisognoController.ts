@@ -1,9 +1,10 @@
 import { leggiData } from '@/data/date'
 import { dmyIsEqual, FormattaData, FormattaOra } from '@/std/date'
+import { avviso } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
 import { traduci } from '@/std/traduci'
 import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
-import type { DoseLetta } from './Dose'
+import { orario, type DoseLetta } from './Dose'
 import type { SomministrazioneTerapieController } from './SomministrazioneTerapieController'
 import type { finestra } from './Turno'
 
@@ -62,12 +63,17 @@ export class TerapiaAlBisognoController extends ControllerModulo<{ ora: string |
     return somministrabile(this.zelConfig.record, this.zelConfig.controllerForm.periodo.finestra)
   }
 
-  /** Adds the dose to those that wait for the confirm; false when there is no time to it. */
+  /** Adds the dose to those that wait for the confirm; false when there is no time to it, or it is there already. */
   somministra() {
     const { ora } = this.record
     if (!ora || !this.somministrabile || !this.campiValidi()) return false
+    const { controllerForm, record } = this.zelConfig
+    if (controllerForm.storeSomm.righe.some((dose) => dose.idTerapia === record.idTerapia && orario(dose) === ora)) {
+      avviso(`La dose delle ${ora} è già tra le somministrazioni`)
+      return false
+    }
     this.riempi({ ora: null })
-    this.zelConfig.controllerForm.addTerapia(this.zelConfig.record, ora)
+    controllerForm.addTerapia(record, ora)
     return true
   }
 }

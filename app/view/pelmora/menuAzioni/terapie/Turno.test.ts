@@ -36,6 +36,8 @@ test.each([
 
 test('after midnight a night shift is that of the day before, and each of its doses keeps its own day', () => {
   expect([alle('02:00'), alle('23:00')].map((ora) => iniziatoIeri(NOTTE, GIORNO, ora))).toEqual([true, false])
-  const dosi = ['22:30', '05:00'].map((ora) => testoData(momento(GIORNO, new Date(`1999-01-01T${ora}:00`), NOTTE)))
-  expect(dosi).toEqual(['2026-03-10T22:30:00', '2026-03-11T05:00:00'])
+  const dosi = ['22:30', '05:00', '21:45', '06:10'].map((ora) =>
+    testoData(momento(GIORNO, new Date(`1999-01-01T${ora}:00`), NOTTE)),
+  )
+  expect(dosi).toEqual(['10T22:30', '11T05:00', '10T21:45', '11T06:10'].map((ora) => `2026-03-${ora}:00`))
 })

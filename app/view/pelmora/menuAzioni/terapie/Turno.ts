@@ -28,9 +28,12 @@ export function finestra(giorno: Date, turno?: Turno) {
   return { dataInizio: alle(giorno, 0), dataFine }
 }
 
-/** The moment within the period that has the time of another date: a night shift goes on into the next day. */
+/**
+ * The moment of the period that has the time of another date: a night shift goes on into the next day. What was given shortly
+ * before or after it belongs to the day that is nearer.
+ */
 export function momento(giorno: Date, data: Date, turno?: Turno) {
-  const domani = turno && oltreMezzanotte(turno) && minuti(data) < inizio(turno)
+  const domani = turno && oltreMezzanotte(turno) && minuti(data) < (fine(turno) + inizio(turno)) / 2
   return alle(giorno, minuti(data), domani ? 1 : 0)
 }
 
