@@ -2,15 +2,13 @@ import { execSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
-const NOMI = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+/** The one without a window takes half the processor time. */
+const NOMI = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
 /** The machine's own Chromium: the one that CHROMIUM_PATH names, or one on PATH. Without it Playwright uses its download. */
 export const trovaChromium = () =>
   process.env.CHROMIUM_PATH ||
-  (process.env.PATH ?? '')
-    .split(delimiter)
-    .flatMap((cartella) => NOMI.map((nome) => join(cartella, nome)))
-    .find(existsSync)
+  NOMI.flatMap((nome) => (process.env.PATH ?? '').split(delimiter).map((cartella) => join(cartella, nome))).find(existsSync)
 
 const suDebian = () => process.getuid?.() === 0 && /^ID=debian$/m.test(readFileSync('/etc/os-release', 'utf8'))
 
@@ -19,6 +17,8 @@ export async function installaChromium() {
   if (trovaChromium()) return
   const { chromium } = await import('@playwright/test')
   if (existsSync(chromium.executablePath())) return
-  const comando = suDebian() ? 'apt-get update -qq && apt-get install -y -qq chromium' : 'npx playwright install chromium'
+  const comando = suDebian()
+    ? 'apt-get update -qq && apt-get install -y -qq chromium-headless-shell'
+    : 'npx playwright install chromium'
   execSync(comando, { stdio: 'inherit' })
 }
