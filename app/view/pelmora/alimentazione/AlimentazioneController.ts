@@ -94,9 +94,9 @@ export class AlimentazioneController extends ControllerVideata {
         { ...comuni, tipoRecord: 'A', quantita: alimentazione },
         { ...comuni, tipoRecord: 'I', quantita: idratazione },
       ])
-      if (!busta) return
-      this.tappata = null
-      void this.aggiornaStore()
+      if (busta) this.tappata = null
+      // Without an answer it may have been recorded all the same.
+      if (busta !== false) void this.aggiornaStore()
     })
   }
 

@@ -48,6 +48,13 @@ test('a confirmed meal is sent as food and drink, and shows as recorded until it
   await vi.waitFor(() => expect(riga(id)).toMatchObject({ convalidato: false, regAnnullate: true }))
 })
 
+test('a meal that was recorded without an answer shows as recorded', async () => {
+  const perde = (procedi: () => Promise<Response>) => procedi().then(cade)
+  const { schermo, cena, riga } = await pasti({ 'parametri/alimentazione/save': perde })
+  await schermo.salvaForm(cena.righe[0]!)
+  await vi.waitFor(() => expect(riga(cena.righe[0]!.id).convalidato).toBe(true))
+})
+
 test('a deletion without an answer shows what has become of the meal', async () => {
   const perde = (procedi: () => Promise<Response>) => procedi().then(cade)
   const { schermo, cena, riga } = await pasti({ 'parametri/alimentazione/delete': perde })
