@@ -84,7 +84,7 @@ export const daVerificare = ({ erroreGlicemia, qtaSomm }: Pick<DoseLetta, 'error
 export const cambiata = (dose: Dose) =>
   !dose.salvato ||
   dose.esito !== dose.salvato.esito ||
-  quantita(dose) !== quantita({ ...dose, ...dose.salvato }) ||
+  quantita(dose) !== Number(dose.salvato.qtaSomm || dose.dose) ||
   (dose.noteSomm ?? '') !== (dose.salvato.noteSomm ?? '')
 
 /** Its saved administration is being taken back. */
