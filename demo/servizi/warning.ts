@@ -43,7 +43,7 @@ const EVENTI: Record<string, [nome: string, su100: number, testi: string[], warn
 }
 
 /** The answers that are warnings. */
-const PREOCCUPANTI = new Set(['Diarrea', 'Assente da 3 giorni', 'Aggressivo', 'Cheyne-Stokes'])
+const PREOCCUPANTI = new Set(['Assente da 3 giorni'])
 
 /** What can be done about a parameter, by its question. */
 const AZIONI: Record<string, string[]> = {

@@ -1,0 +1,40 @@
+import { entra, expect, test } from './fixture'
+
+test('a nurse looks through the warnings of a ward, notes what was done, and opens where a value comes from', async ({
+  page,
+}) => {
+  const pulsante = (nome: string | RegExp) => page.getByRole('button', { name: nome, exact: true })
+  await entra(page, 'infermiera')
+  await page.getByRole('tab', { name: 'Warning' }).click()
+  await expect(page.locator('[data-ref=numWarnings]')).toHaveText(/^[1-9]\d*$/)
+  await pulsante('Vedi tutti i warning').click()
+
+  const filtri = pulsante('Filtri')
+  const ospitiEFiltri = pulsante('Ospiti e filtri')
+  await expect(filtri.or(ospitiEFiltri)).toBeVisible()
+  const telefono = await ospitiEFiltri.isVisible()
+  if (telefono) await ospitiEFiltri.click()
+  await filtri.click()
+  await page.getByLabel('Sede').selectOption('Villa Bosco Chiaro')
+  await page.getByLabel('Reparto').selectOption('Nucleo Girasole')
+  await pulsante('Applica filtri').click()
+
+  const rosa = page.locator('section').filter({ has: page.getByRole('heading', { name: 'MINELLI ROSA' }) })
+  const provvedimento = rosa.getByRole('button', { name: /^Provvedimenti: / }).first()
+  await provvedimento.click()
+  await pulsante('Nuovo').click()
+  await page.getByLabel('Descrizione').selectOption('Avvisato il medico')
+  await pulsante('SALVA').click()
+  await expect(page.getByRole('dialog')).toContainText('Compilatore: Cantù Giada (Infermiere)')
+  await page.locator('[data-ref=closeProvv]').click()
+  await expect(provvedimento).toContainText('Avvisato il medico')
+
+  await pulsante('Giorno precedente').click()
+  const primo = page.locator('[data-ref=listaWarning] section').first()
+  await expect(primo).toContainText('ABRAMI ADELINA')
+  await primo.locator('.valore > button').first().click()
+  await expect(page.getByRole('tab', { name: 'Parametri Vitali' })).toBeVisible()
+  await expect(page.locator('[data-ref=LabelOspite]:visible')).toHaveText('ABRAMI ADELINA')
+  await pulsante('Indietro').click()
+  await expect(primo).toBeVisible()
+})
