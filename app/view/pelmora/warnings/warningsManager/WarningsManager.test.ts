@@ -5,6 +5,7 @@ import { ZEL } from '@/data/ZEL'
 import { FormattaData } from '@/std/date'
 import { livelli } from '@/std/livelli'
 import { videate } from '@/std/videateAmmesse'
+import { NuovaVoceController } from '@/view/zel-utils/registrazione/NuovaVoceController'
 import type { OspiteAndamento } from './Andamento'
 import { ProvvedimentiController } from './ProvvedimentiController'
 import { WarningsManagerController } from './WarningsManagerController'
@@ -49,6 +50,31 @@ test('nothing is read before the filters are applied, and a measure reads the sa
   await applica(3, null)
   expect(caricamenti()[2]).toMatchObject({ soloWarning: 'T', sede: '3' })
   expect(caricamenti()[2]).not.toHaveProperty('reparto')
+})
+
+test('a measure whose answer was lost is not noted twice', async () => {
+  const { schermo, applica, chieste } = await apriBacheca({
+    'parametri/provvedimenti/new': (procedi) =>
+      procedi().then(() => {
+        throw new TypeError('Failed to fetch')
+      }),
+  })
+  Object.assign(ZEL.moduli.modulo49.operatore!, { descr: 'Cantù Giada', figuraProfessionale: 'Infermiere' })
+  await applica(1, 101)
+  const { riga } = trova(schermo.ospitiDelGiorno, schermo.giorno, ({ provvedimento }) => provvedimento).provvedimento!
+  const provvedimenti = new ProvvedimentiController({ provv: riga, currentDate: schermo.giorno, controller: schermo })
+  await provvedimenti.aggiornaStore()
+  const quanti = provvedimenti.provvedimenti.righe.length
+  const [azione] = await provvedimenti.leggiAzioni()
+
+  const nuovo = new NuovaVoceController(provvedimenti.nuovaVoce)
+  await nuovo.init()
+  Object.assign(nuovo.record, { idAzione: azione!.codice })
+  expect(await nuovo.salva()).toBeUndefined()
+  expect(await nuovo.salva()).toBeDefined()
+  expect(chieste('parametri/provvedimenti/new')).toHaveLength(1)
+  await provvedimenti.aggiornaStore()
+  expect(provvedimenti.provvedimenti.righe).toHaveLength(quanti + 1)
 })
 
 test('after midnight the readings stay under the days on which they were loaded', async () => {
