@@ -19,7 +19,7 @@ interface Voce {
 /** An entry of today's fluids while it is written. */
 export class NuovaVoceIdricaController extends ControllerModulo<Voce, { bilancio: BilancioIdricoController }> {
   /** What was sent last, when no answer came. */
-  private incerta: NuovaVoce | null = null
+  incerta: NuovaVoce | null = null
 
   override init() {
     this.riempi({ ora: FormattaOra(adesso()), introdotto: null, espulso: null, note: null })
