@@ -85,6 +85,21 @@ test('while a confirm is on its way nothing else is: no second one, no other res
   await utente.esce()
 })
 
+test('once another resident was touched no dose of the former one takes a tap, nor do theirs come late', TEMPO, async () => {
+  const utente = await apriGiro(BRUNO)
+  const { rete } = utente
+  rete.strada = (procedi, richiesta) =>
+    /getMobile|somm.src/.test(richiesta.servizio) ? inRitardo(procedi, richiesta, rete) : procedi()
+  const scelta = utente.sceglie(ADELINA)
+  await rete.quiete()
+  await tocca(utente, 'RAMIPRIL')
+  while (rete.trattiene) await rete.rilascia()
+  expect(await scelta).toBe(true)
+  await utente.legge()
+  expect([utente.vede().pulsante('BtnConferma'), riga('RAMIPRIL')]).toEqual([undefined, expect.stringContaining('Cantù Giada')])
+  await utente.esce()
+})
+
 test('a dose that was given meanwhile is refused with its reason, and the others are still there to confirm', TEMPO, async () => {
   const utente = await apriGiro(BRUNO)
   const { rete } = utente
