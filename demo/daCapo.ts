@@ -24,8 +24,6 @@ async function nelBrowser() {
   ZEL.moduli = { modulo49: {} }
   Object.assign(globals, { AppIsNative: false, PathWebService: location.origin, AppNative: { PathIsSet: false, IDPathWS: 0 } })
 
-  disableAutoUnmount()
-  enableAutoUnmount(afterEach)
   afterEach(() => {
     Object.assign(messaggi, { scatola: null, inCoda: [], avvisi: [] })
     Object.assign(livelli, { attivo: 'Level0', pagine: {} })
@@ -34,6 +32,9 @@ async function nelBrowser() {
     localStorage.clear()
     sessionStorage.clear()
   })
+  // Hooks run from the last one back: the screens go before what they leave is cleared away.
+  disableAutoUnmount()
+  enableAutoUnmount(afterEach)
 }
 
 if (typeof document !== 'undefined') await nelBrowser()
