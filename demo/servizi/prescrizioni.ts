@@ -2,40 +2,42 @@ import { testoData } from '@/data/date'
 import { Caso } from '../caso'
 import { get, Rifiuto, type Argomento } from '../motore'
 import type { Struttura } from '../struttura'
+import { terapieDi } from '../terapie'
 
 const GIORNO = 86_400_000
-const SENZA_TERAPIE = 7003
 
-const FARMACI = [
-  ['Pantoprazolo 20 mg cpr', 'Orale', '1', 'cpr', '08:00', 'Gastroprotezione'],
-  ['Ramipril 5 mg cpr', 'Orale', '1', 'cpr', '08:00', 'Ipertensione arteriosa'],
-  ['Furosemide 25 mg cpr', 'Orale', '1', 'cpr', '08:00 - 14:00', 'Scompenso cardiaco'],
-  ['Paracetamolo 1000 mg cpr', 'Orale', '1', 'cpr', '08:00 - 16:00 - 22:00', 'Dolore articolare'],
-  ['Enoxaparina 4000 UI', 'Sottocutanea', '1', 'fl', '20:00', 'Profilassi della trombosi'],
-  ['Quetiapina 25 mg cpr', 'Orale', '0,5', 'cpr', '21:00', 'Agitazione serale'],
-  ['Lattulosio sciroppo', 'Orale', '15', 'ml', '08:00', 'Stipsi'],
-] as const
+const MOTIVI: Record<string, string> = {
+  Pantoprazolo: 'Gastroprotezione',
+  Ramipril: 'Ipertensione arteriosa',
+  Furosemide: 'Scompenso cardiaco',
+  Paracetamolo: 'Dolore articolare',
+  Enoxaparina: 'Profilassi della trombosi',
+  Quetiapina: 'Agitazione serale',
+  Lattulosio: 'Stipsi',
+  Metformina: 'Diabete mellito di tipo 2',
+  Amoxicillina: 'Infezione delle vie respiratorie',
+}
 
 /** The therapies prescribed to the residents: running, ended, annulled, taken in charge. */
 export default ({ inizio, ospite }: Struttura): Argomento => {
   function prescrizioni(idRicovero: number) {
     ospite(idRicovero)
-    if (idRicovero === SENZA_TERAPIE) return []
     const caso = new Caso(`prescrizioni ${idRicovero}`)
-    return FARMACI.map(([desFarmaco, desViaDiSomm, dosi, desUniMis, orari, motivo], i) => {
+    return terapieDi(idRicovero, inizio).map(({ idTerapia, desFarmaco, desViaDiSomm, dose, desUnimis, orari, dataFi }, i) => {
       const dal = new Date(inizio.getTime() - caso.intero(10, 200) * GIORNO)
-      const annullata = i === 5
+      // One that is given no more.
+      const annullata = Boolean(dataFi)
       const vista = i % 3 === 0
       return {
-        id: idRicovero * 100 + i,
+        id: idTerapia,
         desFarmaco,
         desViaDiSomm,
-        dosi,
-        desUniMis,
-        ggFrequenza: i === 6 ? 'A giorni alterni' : 'Tutti i giorni',
-        orari,
+        dosi: String(dose).replace('.', ','),
+        desUniMis: desUnimis,
+        ggFrequenza: orari.length ? 'Tutti i giorni' : 'Al bisogno',
+        orari: orari.join(' - '),
         dataInizio: testoData(dal),
-        dataFine: i === 4 ? testoData(new Date(inizio.getTime() + 10 * GIORNO)) : null,
+        dataFine: dataFi,
         statoRecord: annullata ? 'A' : null,
         compilatoreAnnulla: annullata ? 'Dalmaso Ettore' : null,
         figProfAnnulla: annullata ? 'Medico' : null,
@@ -44,7 +46,7 @@ export default ({ inizio, ospite }: Struttura): Argomento => {
         dataOraVisto: vista ? '08:15 del giorno stesso' : null,
         nomePresaInCarico: vista ? 'Cantù Giada' : null,
         figProfPresaInCarico: vista ? 'Infermiere' : null,
-        motivo,
+        motivo: MOTIVI[desFarmaco.split(' ')[0]!] ?? null,
       }
     })
   }

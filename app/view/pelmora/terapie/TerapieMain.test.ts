@@ -23,5 +23,5 @@ test('the detail completes the row, and takes nothing from it', async () => {
   const [terapia] = schermo.terapie.righe
   const { desFarmaco } = terapia!
   await schermo.loadFormDettaglio(terapia!)
-  expect(terapia).toMatchObject({ desFarmaco, compilatoreFigProf: 'Medico', motivoPrescrizioneDesc: 'Gastroprotezione' })
+  expect(terapia).toMatchObject({ desFarmaco, compilatoreFigProf: 'Medico', motivoPrescrizioneDesc: 'Ipertensione arteriosa' })
 })
