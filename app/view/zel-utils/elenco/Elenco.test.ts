@@ -93,3 +93,11 @@ test('a row follows what the screen does with it', async () => {
   expect(vista.findAll('[aria-label=Dai]')).toHaveLength(2)
   expect(vista.findAll('.annullata')).toHaveLength(1)
 })
+
+test('of a long list only the rows near the screen are drawn, and a heading stands for all of its group', async () => {
+  const righe = Array.from({ length: 120 }, (_, i) => ({ farmaco: `Farmaco ${i}`, ora: '08:00' }))
+  const { vista, segnate, tocca } = mostra({ righe, gruppo: ({ ora }) => ora, aBrani: true }, false, [])
+  expect(vista.findAll('li').length).toBeLessThan(60)
+  await tocca('08:00')
+  expect(segnate.value).toHaveLength(120)
+})
