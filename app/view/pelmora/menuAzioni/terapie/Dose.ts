@@ -90,9 +90,11 @@ export const cambiata = (dose: Dose) =>
 /** Its saved administration is being taken back. */
 export const daAnnullare = (dose: Dose) => Boolean(dose.idSomm) && dose.esito === null && cambiata(dose)
 
-/** It can be given together with all the others; what asks for a closer look is given by itself. */
-export const daDareInsieme = (dose: Dose) =>
-  !conEsito(dose) && !daAnnullare(dose) && !daVerificare(dose) && !dose.sospensione && !dose.idTerapiaMadre
+/** It asks for a closer look: nobody gives it along with all the others. */
+export const delicata = (dose: Dose) => daVerificare(dose) || Boolean(dose.sospensione || dose.allergia)
+
+/** It can be given together with all the others. */
+export const daDareInsieme = (dose: Dose) => !conEsito(dose) && !daAnnullare(dose) && !delicata(dose) && !dose.idTerapiaMadre
 
 /** A saved administration can be taken back, as long as nothing else was done with it. */
 export const annullabile = (dose: Dose) =>

@@ -190,7 +190,15 @@ test('packs that are scanned one right after the other are all checked, and a wr
   await utente.esce()
 })
 
-test('insulin to be checked and suspended therapies are never given unseen', TEMPO, async () => {
+test('what asks for a closer look is not given along with all the others', TEMPO, async () => {
+  const utente = await apriGiro(ADELINA)
+  await utente.tocca('BtnSomministraTutte')
+  const dette = ['TIMOLOLO', 'ONDANSETRON', 'DIGOSSINA', 'AMOXICILLINA'].map((dose) => riga(dose).includes('Da confermare'))
+  expect(dette).toEqual([true, true, false, false])
+  await utente.esce()
+})
+
+test('insulin to be checked is never given unseen', TEMPO, async () => {
   const utente = await apriGiro(SENZA_GLICEMIA)
   await utente.tocca('BtnSomministraTutte')
   expect(riga('LATTULOSIO')).toContain('Da confermare')

@@ -26,6 +26,7 @@ import {
   conEsito,
   daDareInsieme,
   daVerificare,
+  delicata,
   esitoDi,
   recordSomm,
   somministrata,
@@ -234,8 +235,8 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   tapSomministraTutti() {
     if (!this.puoiSomministrareTutte) return
     this.storeSomm.somministraTutte()
-    const restano = this.storeSomm.righe.some((dose) => !conEsito(dose) && (daVerificare(dose) || dose.sospensione))
-    if (restano) avviso("Restano da dare una per una l'insulina da verificare e le terapie sospese", 5000)
+    const restano = this.storeSomm.righe.some((dose) => !conEsito(dose) && delicata(dose))
+    if (restano) avviso('Da dare una per una: insulina da verificare, terapie sospese, farmaci con allergia', 5000)
   }
 
   /** Takes a saved administration back, once that is confirmed. */
