@@ -10,7 +10,7 @@ async function apriTinetti(page: Page) {
   await expect(page.getByText(/^Compilatore:/)).toBeVisible()
 }
 const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
-const scheda = (page: Page, nome: string) => page.getByRole('tab', { name: nome })
+const linguetta = (page: Page, nome: string) => page.getByRole('tab', { name: nome })
 const finestra = (page: Page, testo: string) => page.getByRole('dialog').filter({ hasText: testo })
 const punteggio = (page: Page) => page.locator('[data-ref=TotTest]')
 
@@ -30,10 +30,10 @@ test('a Tinetti assessment is completed, saved, copied in spite of a question, a
   await rispondi(page)
   await pulsante(page, 'Conferma').click()
   await finestra(page, 'Compilare i campi obbligatori').getByRole('button', { name: 'OK' }).click()
-  await expect(scheda(page, 'Equilibrio')).toHaveAttribute('aria-selected', 'true')
+  await expect(linguetta(page, 'Equilibrio')).toHaveAttribute('aria-selected', 'true')
 
   await rispondi(page)
-  await scheda(page, 'Provvedimenti').click()
+  await linguetta(page, 'Provvedimenti').click()
   await expect(page.getByText("E' necessario compilare il Test")).toBeVisible()
   await pulsante(page, 'Conferma').click()
   await expect(punteggio(page)).toHaveText('28 Rischio di caduta basso')
@@ -47,12 +47,12 @@ test('a Tinetti assessment is completed, saved, copied in spite of a question, a
   await pulsante(page, 'Registrazione precedente').click()
   await expect(punteggio(page)).toHaveText('28 Rischio di caduta basso')
 
-  if (project.name === 'telefono') return expect(scheda(page, 'Andamento')).toBeHidden()
-  await scheda(page, 'Andamento').click()
+  if (project.name === 'telefono') return expect(linguetta(page, 'Andamento')).toBeHidden()
+  await linguetta(page, 'Andamento').click()
   await page.getByText('Valori in tabella').click()
   await expect(page.getByRole('row').last()).toContainText(/11\s+16\s+27/)
   await expect(pulsante(page, 'Altre azioni')).toBeHidden()
-  await scheda(page, 'Andatura').click()
+  await linguetta(page, 'Andatura').click()
   await expect(pulsante(page, 'Altre azioni')).toBeVisible()
 })
 
@@ -61,7 +61,7 @@ test.describe('without an answer', () => {
 
   test('a measure that was not saved keeps its popup, is saved once, and can be annulled by its author', async ({ page }) => {
     await apriTinetti(page)
-    await scheda(page, 'Provvedimenti').click()
+    await linguetta(page, 'Provvedimenti').click()
     await pulsante(page, 'Nuovo provvedimento').click()
     await page.getByRole('checkbox', { name: 'Calzature chiuse' }).click()
     await page.getByRole('textbox', { name: 'Note' }).fill('Ciabatte sostituite')

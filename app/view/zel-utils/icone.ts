@@ -322,7 +322,7 @@ export const icone = {
   obiettivo: mdiBullseyeArrow,
   patologia: mdiClipboardAlertOutline,
   scala: mdiClipboardListOutline,
-  scheda: mdiBadgeAccountOutline,
+  schedaProfessionale: mdiBadgeAccountOutline,
   stetoscopio: mdiStethoscope,
 }
 export type NomeIcona = keyof typeof icone

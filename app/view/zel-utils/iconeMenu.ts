@@ -9,7 +9,7 @@ const SIGNIFICATI: [RegExp, NomeIcona][] = [
   [/diari/, 'diario'],
   [/consegn/, 'consegna'],
   [/agenda|calendario/, 'agenda'],
-  [/schedeprof|schedaprof/, 'scheda'],
+  [/schedeprof|schedaprof/, 'schedaProfessionale'],
   [/venos/, 'infusione'],
   [/cateter/, 'catetere'],
   [/cadut/, 'caduta'],

@@ -6,7 +6,7 @@ import { unoAllaVolta } from '@/std/ordine'
 import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
 import type { DatiGrafico } from '@/view/zel-utils/componenti/all/grafico'
 import { disegno, type RigaGrafico } from './grafico'
-import type { NomeGrafico } from './schede'
+import type { NomeGrafico } from './linguette'
 
 export interface BagGrafico {
   parametro: NomeGrafico

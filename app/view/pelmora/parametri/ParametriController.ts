@@ -21,7 +21,7 @@ import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 import { BMI, Bmi } from './Bmi'
 import { testoConsegna, type OpzioniConsegna } from './consegna'
-import { contiene, GRAFICI, SCHEDE, schedaIniziale, visitaVuota, type GruppoParametri, type NomeGrafico } from './schede'
+import { contiene, GRAFICI, LINGUETTE, linguettaIniziale, visitaVuota, type GruppoParametri, type NomeGrafico } from './linguette'
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws`
 
@@ -60,7 +60,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   finestra: 'note' | 'mews' | null = null
 
   /** The tab that the user has opened. */
-  private scheda?: string
+  private linguetta?: string
   private idMostrato?: number | null
   private readonly bmi = new Bmi(this)
 
@@ -112,12 +112,12 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
 
   /** The tab that the user has opened, else the one where the visit begins. */
   get tab() {
-    if (this.scheda) return this.scheda
-    const daRilevare = SCHEDE.find(({ gruppi }) => gruppi.some((gruppo) => this.daRilevare(gruppo)))
-    return daRilevare?.nome ?? schedaIniziale(this.permessi, this.registrazione && this.originale)
+    if (this.linguetta) return this.linguetta
+    const daRilevare = LINGUETTE.find(({ gruppi }) => gruppi.some((gruppo) => this.daRilevare(gruppo)))
+    return daRilevare?.nome ?? linguettaIniziale(this.permessi, this.registrazione && this.originale)
   }
-  set tab(scheda: string) {
-    this.scheda = scheda
+  set tab(linguetta: string) {
+    this.linguetta = linguetta
   }
 
   /** Somebody who may write neither side only looks. */
@@ -191,7 +191,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   override dopoCarico() {
     const { id } = this.record
     // Whoever follows a value from visit to visit stays at its tab; what is new begins at the first.
-    if (id === null || this.scheda === 'TabWarning') this.scheda = undefined
+    if (id === null || this.linguetta === 'TabWarning') this.linguetta = undefined
     this.bmi.riparti()
     if (id !== this.idMostrato) this.dimentica(BMI)
     this.idMostrato = id
@@ -217,7 +217,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   }
 
   override dopoSalva() {
-    this.scheda = this.tab
+    this.linguetta = this.tab
     this.idMostrato = this.record.id
     if (!this.rilevazione.fromRilevazione) return
     this.rilevazione.fromRilevazione = false

@@ -3,7 +3,7 @@ import type { Lato } from '@/view/zel-utils/parametri/impostazioni'
 import { PARAMETRI, type NomeParametro, type Visita } from '@/view/zel-utils/parametri/parametri'
 import { righeConsegna } from '@/view/zel-utils/parametri/righeConsegna'
 import { tabellaConsegna } from '@/view/zel-utils/parametri/tabellaConsegna'
-import { campiInVista } from './schede'
+import { campiInVista } from './linguette'
 
 /** What a handover may tell of a visit: the options that its editor shows, by name. */
 export interface OpzioniConsegna {

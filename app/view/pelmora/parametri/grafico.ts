@@ -1,7 +1,7 @@
 import { FormattaData } from '@/std/date'
 import { scriviNumero } from '@/std/numeri'
 import type { DatiGrafico, Etichetta, SerieGrafico } from '@/view/zel-utils/componenti/all/grafico'
-import { GRAFICI, type NomeGrafico } from './schede'
+import { GRAFICI, type NomeGrafico } from './linguette'
 
 type Valore = number | string | null | undefined
 

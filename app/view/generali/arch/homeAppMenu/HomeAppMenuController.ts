@@ -33,7 +33,7 @@ export class HomeAppMenuController extends ZELViewController {
   stato: 'carica' | 'pronta' | 'errore' = 'carica'
   /** Handovers that wait for the operator. */
   consegne = 0
-  conSchede = true
+  conSchedeProfessionali = true
 
   override init() {
     void this.checkPermessoSchede()
@@ -89,7 +89,7 @@ export class HomeAppMenuController extends ZELViewController {
         codVideata: 'Widget Schede Professionali',
         idProfiloPwdDeQim: ZEL.parametriGenerali.idProfiloPwdDeQim,
       })
-      if (permesso === 'N') this.conSchede = false
+      if (permesso === 'N') this.conSchedeProfessionali = false
     } catch (errore) {
       taciSenzaRisposta(errore)
     }

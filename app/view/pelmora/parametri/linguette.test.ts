@@ -3,12 +3,12 @@ import type { Permesso } from '@/data/ZEL'
 import { leggiRecord } from '@/data/RecordStore'
 import { misure } from '@/view/zel-utils/parametri/parametri'
 import { statoMews } from './mews'
-import { schedaIniziale } from './schede'
+import { linguettaIniziale } from './linguette'
 
 const VITALI = { temperatura: 36.5 }
 const CLINICI = { sonno: 307050 }
 
-test.each<[visita: object | null, V: Permesso, C: Permesso, scheda: string]>([
+test.each<[visita: object | null, V: Permesso, C: Permesso, linguetta: string]>([
   [VITALI, 'S', 'S', 'TabVitali'],
   [CLINICI, 'S', 'S', 'TabClinici'],
   [{ ...VITALI, ...CLINICI }, 'S', 'S', 'TabVitali'],
@@ -24,8 +24,8 @@ test.each<[visita: object | null, V: Permesso, C: Permesso, scheda: string]>([
   [null, 'S', 'L', 'TabVitali'],
   [null, 'N', 'L', 'TabClinici'],
   [null, 'L', 'L', 'TabVitali'],
-])('a visit with %o, vital parameters %s, clinical ones %s: %s', (visita, V, C, scheda) => {
-  expect(schedaIniziale({ V, C }, visita && leggiRecord(misure, { ...visita }))).toBe(scheda)
+])('a visit with %o, vital parameters %s, clinical ones %s: %s', (visita, V, C, linguetta) => {
+  expect(linguettaIniziale({ V, C }, visita && leggiRecord(misure, { ...visita }))).toBe(linguetta)
 })
 
 test.each([

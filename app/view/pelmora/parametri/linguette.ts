@@ -29,7 +29,7 @@ export interface GruppoParametri {
   fitto?: boolean
 }
 
-interface SchedaParametri extends PropsLinguetta {
+interface LinguettaParametri extends PropsLinguetta {
   nome: 'TabVitali' | 'TabRespiro' | 'TabParametri' | 'TabClinici'
   /** Whose permission it has. */
   lato: Lato
@@ -59,7 +59,7 @@ const misura = (titolo: string, campo: NomeParametro & NomeGrafico, ...altri: No
 })
 
 /** The tabs of a visit, in the order in which it is taken. */
-export const SCHEDE: readonly SchedaParametri[] = [
+export const LINGUETTE: readonly LinguettaParametri[] = [
   {
     nome: 'TabVitali',
     titolo: 'PARAMETRI_VITALI',
@@ -113,7 +113,7 @@ export const SCHEDE: readonly SchedaParametri[] = [
 
 type Permessi = Record<Lato, Permesso>
 const campiDi = (ammessa: (lato: Lato) => boolean) =>
-  SCHEDE.filter(({ lato }) => ammessa(lato)).flatMap(({ gruppi }) => gruppi.flatMap(({ campi }) => campi))
+  LINGUETTE.filter(({ lato }) => ammessa(lato)).flatMap(({ gruppi }) => gruppi.flatMap(({ campi }) => campi))
 const compilato = (valore: unknown) => valore !== null && valore !== ''
 
 /** The parameters that the user may at least see. */
@@ -131,7 +131,7 @@ const haMisure = (visita: Misure, quale: Lato) =>
   })
 
 /** A visit opens at its measures, unless it has none but clinical ones; a new one opens where it can be written. */
-export function schedaIniziale({ V, C }: Permessi, visita: Misure | null) {
+export function linguettaIniziale({ V, C }: Permessi, visita: Misure | null) {
   const clinica = visita ? C !== 'N' && haMisure(visita, 'C') && !haMisure(visita, 'V') : V !== 'S' && C === 'S'
   return V === 'N' || clinica ? 'TabClinici' : 'TabVitali'
 }
