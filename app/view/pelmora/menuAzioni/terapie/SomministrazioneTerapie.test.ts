@@ -225,6 +225,22 @@ test('what was said of a dose that is not listed any more is not taken for saved
   await utente.esce()
 })
 
+test('a dose of which somebody else said otherwise meanwhile is not taken for the one that was sent', TEMPO, async () => {
+  const utente = await apriGiro(BRUNO)
+  await tocca(utente, 'RAMIPRIL')
+  alPrimo(utente.rete, async () => {
+    const ora = '2026-03-10T10:00:00'
+    const chi = { idRicovero: BRUNO, idTerapia: RAMIPRIL, compilatore: 501 }
+    const corpo = [{ ...chi, qtaSomm: 1, dataSomm: ora, insertData: ora, oraTerapia: '2026-03-10T08:00:00', esito: 3 }]
+    await leggi(`${ZelRootServer}/zel/qim/vz/ws/somm/insert`, undefined, { corpo })
+    return perduta()
+  })
+  await utente.tocca('BtnConferma')
+  expect(await utente.legge()).toContain('qualcun altro')
+  expect(riga('RAMIPRIL')).not.toContain('Da confermare')
+  await utente.esce()
+})
+
 test('an empty answer about allergies does not say that there are none', TEMPO, async () => {
   const utente = await apriGiro(BRUNO)
   const testo = () => document.querySelector('[data-ref=AvAll]')!.textContent

@@ -312,6 +312,12 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
       bloccando(async () => {
         const { storeSomm } = this
         if (storeSomm.superata && !(await storeSomm.aggiornaStore())) throw new SenzaRisposta('The doses could not be read')
+        if (storeSomm.altrui) {
+          // Told once, before the others are sent.
+          storeSomm.altrui = false
+          msgShowError('', ALTRUI)
+          return
+        }
         const dosi = storeSomm.daInviare
         if (!dosi.length) return
         const ora = await getServerTime()
@@ -332,9 +338,12 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   private async accerta(errore: unknown) {
     const accertato = (await this.storeSomm.aggiornaStore()) && (await this.accertaAggiunte())
     const rimaste = this.storeSomm.daInviare.length
+    const { altrui } = this.storeSomm
+    this.storeSomm.altrui = false
     if (errore instanceof Rifiuto) mostraErrore(errore)
     else if (!(errore instanceof SenzaRisposta)) throw errore
     else if (!accertato) msgShowError('', INCERTE)
+    else if (altrui) msgShowError('', ALTRUI)
     else if (rimaste) msgShowError('', NON_REGISTRATE)
     else avviso('Somministrazioni registrate')
   }
@@ -357,5 +366,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
 const INCERTE =
   'Il server non ha risposto: non è certo che le somministrazioni siano state registrate. Restano sullo schermo: controllare la connessione e confermare di nuovo.'
+const ALTRUI =
+  'Nel frattempo qualcun altro ha registrato una delle dosi segnate: vale la sua registrazione. Controllare le dosi prima di confermare le altre.'
 const NON_REGISTRATE =
   'Il server non ha risposto: le somministrazioni segnate non sono state registrate. Restano sullo schermo: confermare di nuovo.'

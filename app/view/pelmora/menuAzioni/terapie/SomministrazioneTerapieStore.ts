@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { idOperatore } from '@/std/operatore'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import {
   cambiata,
@@ -16,6 +17,10 @@ import {
   type Esito,
 } from './Dose'
 
+/** What the server has of a dose is what was said of it here, by the same person. */
+const comeDetta = ({ esito, idCompilatore }: Dose, detta: Dose) =>
+  (esito ?? null) === (detta.esito ?? null) && (!idCompilatore || idCompilatore === idOperatore())
+
 /**
  * The doses that are due to a resident, with what the nurse has said of them since they were read. Whenever they are read again,
  * as after a confirm without an answer, what is not yet saved stays on those that the server knows no better: nothing is lost,
@@ -25,6 +30,8 @@ export class SomministrazioneTerapieStore {
   readonly fonte: FonteElenco<Dose>
   /** Doses of therapies as needed that were added since, in their order. */
   aggiunte: Dose[] = []
+  /** Of a dose that was still to be saved, somebody else has said something meanwhile: theirs holds. */
+  altrui = false
   declare readonly daInviare: readonly Dose[]
 
   constructor(di: () => Parametri) {
@@ -53,12 +60,14 @@ export class SomministrazioneTerapieStore {
     const perChiave = new Map(nuove.map((dose) => [chiaveDose(dose), dose]))
     // One that was added may lie outside the period that is read: it stays in sight.
     this.aggiunte = this.aggiunte.filter((dose) => !perChiave.has(chiaveDose(dose)))
+    this.altrui = false
     const sparite = this.fonte.righe.filter((vecchia) => {
       const dose = perChiave.get(chiaveDose(vecchia))
       // What was said of a dose that is not listed any more is not saved either.
       if (!dose) return conEsito(vecchia) && daInviare(vecchia)
       const uguale = vecchia.idSomm === dose.idSomm && vecchia.salvato?.esito === dose.esito
       if (uguale && cambiata(vecchia)) Object.assign(dose, esitoDi(vecchia))
+      else if (daInviare(vecchia) && !comeDetta(dose, vecchia)) this.altrui = true
       return false
     })
     return [...nuove, ...sparite]
@@ -69,6 +78,7 @@ export class SomministrazioneTerapieStore {
   svuota() {
     this.fonte.svuota()
     this.aggiunte = []
+    this.altrui = false
   }
 
   /** The doses that are given with another one. */

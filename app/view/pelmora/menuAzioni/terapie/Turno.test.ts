@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { testoData } from '@/data/date'
+import { apriVideata } from '@demo/schermo'
+import { SomministrazioneTerapieController } from './SomministrazioneTerapieController'
 import { finestra, iniziatoIeri, momento, turnoCorrente } from './Turno'
 
 const turno = (id: number, inizio: string, fine: string) => ({
@@ -40,4 +42,17 @@ test('after midnight a night shift is that of the day before, and each of its do
     testoData(momento(GIORNO, new Date(`1999-01-01T${ora}:00`), NOTTE)),
   )
   expect(dosi).toEqual(['10T22:30', '11T05:00', '10T21:45', '11T06:10'].map((ora) => `2026-03-${ora}:00`))
+})
+
+test('the shift that follows the night is that of today', async () => {
+  const { schermo, vista } = await apriVideata(SomministrazioneTerapieController)
+  const { periodo } = schermo
+  await vi.waitFor(() => expect(periodo.turni).toHaveLength(3))
+  const dal = (turno: string) => {
+    periodo.cambiaFiltro('turno', periodo.turni.find(({ descrizione }) => descrizione === turno)!.id)
+    return testoData(periodo.finestra.dataInizio)
+  }
+  vi.setSystemTime(new Date('2026-03-10T05:50:00'))
+  expect([dal('Notte'), dal('Mattina')]).toEqual(['2026-03-09T22:00:00', '2026-03-10T06:00:00'])
+  vista.unmount()
 })
