@@ -25,6 +25,7 @@ test('a nurse measures two residents of the same name, and the ward shows what i
   const omonime = page.locator('[data-ref=ListUtenti]').getByRole('button', { name: 'MINELLI ROSA' })
   const temperatura = page.getByRole('textbox', { name: 'Temperatura corporea' })
 
+  const [nascita] = /[\d/]{10}/.exec((await omonime.first().textContent())!)!
   await omonime.first().click()
   await expect(temperatura).toBeFocused()
   await page.keyboard.type('-36')
@@ -51,6 +52,7 @@ test('a nurse measures two residents of the same name, and the ward shows what i
   await pulsante(page, 'Azioni Rilevazione Parametri').click()
   await misurate(['2/3', '1/3'])
   await reparto.first().locator('[data-ref=temperatura]').click()
+  await expect(page.locator('[data-ref=DataNascita]')).toHaveText(nascita)
   await temperatura.fill('36,9')
   await pulsante(page, 'Conferma').click()
   await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
