@@ -1,0 +1,60 @@
+import type { Argomento } from './motore'
+import type { Campi, Registrazione } from './registrazioni'
+
+interface Scala {
+  /** Code of its screen. */
+  codice: number
+  tipoTestata: string
+  /** The last piece of its services' address. */
+  nome: string
+  /** The values that answer each item, from the best up. */
+  voci: Record<string, readonly string[]>
+  fasce?: [fino: number, descrizione: string][]
+  /** It may be saved without all its answers. */
+  incompleta?: boolean
+  provvedimenti?: boolean
+  /** What its registrations hold besides the answers. */
+  altro?: (punteggio: number) => Campi
+  /** What the server adds whenever one is read. */
+  calcola?: (punteggio: number) => Campi
+}
+
+/** A scale whose answers add up to its score. */
+export function scala({ codice, tipoTestata, nome, voci, fasce, incompleta, provvedimenti, altro, calcola }: Scala): Argomento {
+  const somma = (r: Campi) => Object.keys(voci).reduce((totale, voce) => totale + (Number(r[voce]) || 0), 0)
+  const valida = (r: Registrazione) =>
+    Object.entries(voci).every(([voce, valori]) => (r[voce] ? valori.includes(r[voce] as string) : incompleta))
+  return {
+    registrazioni: [
+      {
+        base: `/zel/qim/vz/ws/skval/${nome}`,
+        tipoTestata,
+        storia: {
+          ogni: 30,
+          // Some residents are worse off than others, and stay so.
+          campi: (caso, _quando, chi) => {
+            const scegli = (valori: readonly string[]) =>
+              valori[Math.floor((caso.numero() * 0.6 + (chi % 4) / 8) * valori.length)]
+            const risposte = Object.fromEntries(Object.entries(voci).map(([voce, valori]) => [voce, scegli(valori)]))
+            return { ...risposte, scadenza: 306, ...altro?.(somma(risposte)) }
+          },
+        },
+        calcola: (r) => calcola?.(somma(r)) ?? {},
+        seSalva: [
+          (r) => !valida(r) && 'Il test non è completo',
+          (r) => 'punteggioMassimo' in r && r.punteggioMassimo !== somma(r) && 'Il punteggio non corrisponde alle risposte',
+        ],
+      },
+    ],
+    schede: [
+      {
+        codice,
+        tipoTestata,
+        massimo: Object.values(voci).reduce((totale, valori) => totale + Math.max(...valori.map((v) => Number(v) || 0)), 0),
+        fasce,
+        andamento: (r) => ({ punteggio: somma(r) }),
+        provvedimenti,
+      },
+    ],
+  }
+}
