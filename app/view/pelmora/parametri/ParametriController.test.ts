@@ -156,6 +156,12 @@ test('sent by the overview of the ward: a new visit at the parameter asked for, 
   await conferma(c)
   expect(cerca).toHaveBeenCalledOnce()
   expect([c.record.id, c.dirty]).toEqual([9, false])
+
+  // It counts whatever else is measured on the way.
+  await c.nuovo()
+  c.record.spo2 = 98
+  await conferma(c)
+  expect(cerca).toHaveBeenCalledTimes(2)
 })
 
 test('whoever follows a value from visit to visit stays at its tab', async () => {

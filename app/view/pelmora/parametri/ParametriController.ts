@@ -213,14 +213,23 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
 
   override ripristina() {
     this.rilevazione.fromRilevazione = false
+    // What is given up may have been saved all the same.
+    if (this.incerta) this.avvisaReparto()
     return super.ripristina()
   }
 
   override dopoSalva() {
     this.linguetta = this.tab
     this.idMostrato = this.record.id
-    if (!this.rilevazione.fromRilevazione) return
     this.rilevazione.fromRilevazione = false
+    this.avvisaReparto()
+  }
+  override dopoAnnulla(id: number) {
+    this.avvisaReparto()
+    return super.dopoAnnulla(id)
+  }
+  /** The overview that the user came from counts every visit, not only the one that it asked for. */
+  private avvisaReparto() {
     this.rilevazione.rilevazioneController?.cerca()
   }
 

@@ -62,7 +62,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   /** Ids of the registrations that were on screen: one that was not, but is found at the time of a lost save, is that save's. */
   private readonly mostrate = new Set<number>()
   /** What was sent of a new registration when no answer came: it may have been created. */
-  private incerta: Incerta | null = null
+  protected incerta: Incerta | null = null
 
   // ---- What a screen may add or change ----
 

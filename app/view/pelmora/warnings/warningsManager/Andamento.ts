@@ -54,11 +54,14 @@ export interface RigaDelGiorno extends Cella {
   provvedimento: Cella | null
 }
 
+/** A value as text: also a 0 says something. */
+export const scriviValore = (valore: string | number | null | undefined) =>
+  typeof valore === 'number' ? scriviNumero(valore) : (valore ?? '')
+
 function cella(riga: RigaAndamento, k: number): Cella {
-  const valore = riga[`valore${k}`] ?? ''
   return {
     riga,
-    testo: riga[`descrizione${k}`] || (typeof valore === 'number' ? scriviNumero(valore) : valore),
+    testo: riga[`descrizione${k}`] || scriviValore(riga[`valore${k}`]),
     multipla: Boolean(riga[`rilevazioniMultiple${k}`]),
   }
 }
