@@ -30,6 +30,11 @@ test('the profile proposes a validity for what is new, but not for a copy', asyn
 test.each([
   ['a saved registration', () => {}, []],
   ['one with changes', (s: Scala) => (s.record.note = 'x'), ['TabAndamento']],
+  [
+    'one with changes, of a scale whose measures wait for them',
+    (s: Scala) => (Object.assign(s, { provvedimentiInModifica: false }).record.note = 'x'),
+    ['TabProvvedimenti', 'TabAndamento'],
+  ],
   ['a new one', (s: Scala) => s.nuovo(), ['TabProvvedimenti', 'TabAndamento']],
 ])('from %s, these tabs do not open: %o', async (_, prepara, chiuse) => {
   messaggi.avvisi = []

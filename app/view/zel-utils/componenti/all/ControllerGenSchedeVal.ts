@@ -77,6 +77,8 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   readonly punteggioMin: number = 0
   readonly punteggioMax?: number
   readonly andamento: TipoGrafico = 'linee'
+  /** The measures can be looked up while a saved registration is being changed. */
+  readonly provvedimentiInModifica: boolean = true
   /** Titles and colours of a radar chart's series. */
   readonly configGraficoExtra: readonly { titolo: string; colore: string }[] = []
 
@@ -117,7 +119,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   }
   /** Looking back needs a saved registration; where its answers are drawn, one without changes. */
   puoCambiareTab(nome: string): boolean {
-    const pronta = this.recordTestata && (nome === 'TabProvvedimenti' || !this.dirty)
+    const pronta = this.recordTestata && (!this.dirty || (nome === 'TabProvvedimenti' && this.provvedimentiInModifica))
     if (pronta || !GUARDANO_INDIETRO.has(nome)) return true
     msgShow('ATTENZIONE', 'COMPILARE_IL_TEST')
     return false

@@ -1,0 +1,24 @@
+import type { Parametri } from '@/data/http'
+import { RecordStore } from '@/data/RecordStore'
+import { traduci } from '@/std/traduci'
+import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
+import { CGII, cgii, type Cgii } from './Cgii'
+
+export class CgiiController extends ControllerGenSchedeVal<Cgii> {
+  tipoTestata = 'Cgii'
+  store = new RecordStore(cgii, '/zel/qim/vz/ws/skval/cgii')
+  override domande = CGII
+  override punteggioMax = 7
+  override provvedimentiInModifica = false
+  override parametriSalva = {}
+  override testoMancanti = ['DOMANDA_', 'CGII_DOMANDA1', 'NON_COMPILATA'].map((chiave) => traduci(chiave)).join('')
+
+  override parametriCarica({ id }: RecordTestata): Parametri {
+    return { id }
+  }
+  /** The answer says in words what its number means. */
+  override get totali(): Totale[] {
+    return [{ ref: 'TotTest', titolo: 'PUNTEGGIO:', valore: `${this.punteggio}/${this.punteggioMax}` }]
+  }
+}
