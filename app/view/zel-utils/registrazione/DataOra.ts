@@ -1,4 +1,4 @@
-import { FormattaOra, sommaDataOra } from '@/std/date'
+import { dmyIsEqual, FormattaOra, sommaDataOra } from '@/std/date'
 import { avviso, Messaggio, msgShowError } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
 import { leggiPolicy, modificabili, type Dove, type Policy } from '@/std/retrodatazione'
@@ -26,6 +26,12 @@ export class DataOra {
 
   get modificabili() {
     return modificabili(this.policy, this.dove)
+  }
+
+  /** For what was done just before it is noted; the day stays the same. */
+  unMinutoFa() {
+    const prima = new Date(this.serverDate.getTime() - 60_000)
+    if (dmyIsEqual(prima, this.serverDate)) this.ora = FormattaOra(prima)
   }
 
   /** An emptied field keeps its last value: a registration always has its day and its hour. */

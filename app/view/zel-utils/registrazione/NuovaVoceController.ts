@@ -21,6 +21,8 @@ export interface BagVoce {
   /** What it is saved with besides, such as what it belongs to. */
   legami: object
   dove?: Dove
+  /** It was done just before: its time begins a minute ago. */
+  appenaFatta?: boolean
   /** The first day that it may have. */
   giornoMin?: Date | null
   /** What it follows: an earlier time of that day is remarked on, and saved all the same. */
@@ -39,7 +41,9 @@ export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
   override async init() {
     this.riempi({ ...this.zelConfig.campi })
     await this.letture.aParte(DATA_E_ORA, async () => {
-      this.dataOra = await DataOra.adesso(this.zelConfig.dove ?? 'dettaglio')
+      const dataOra = await DataOra.adesso(this.zelConfig.dove ?? 'dettaglio')
+      if (this.zelConfig.appenaFatta) dataOra.unMinutoFa()
+      this.dataOra = dataOra
     })
   }
 

@@ -66,6 +66,7 @@ export class ProvvedimentiController extends ZELViewController<BagProvvedimenti>
       titolo: 'Nuovo provvedimento',
       indirizzo: `${WS}/provvedimenti/new`,
       dove: 'oggi',
+      appenaFatta: true,
       campoData: 'dataOra',
       campi: { idAzione: null },
       legami: { id: -9999, idRicovero, compilatoreNominativo, compilatoreFigProf },

@@ -69,6 +69,7 @@ test('a measure whose answer was lost is not noted twice', async () => {
 
   const nuovo = new NuovaVoceController(provvedimenti.nuovaVoce)
   await nuovo.init()
+  expect(nuovo.dataOra!.ora).toBe('10:19')
   Object.assign(nuovo.record, { idAzione: azione!.codice })
   expect(await nuovo.salva()).toBeUndefined()
   expect(await nuovo.salva()).toBeDefined()
