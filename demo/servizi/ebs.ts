@@ -1,0 +1,18 @@
+import { scala } from '../scala'
+
+const VOCI = ['iniziare', 'attenzione', 'localizzare', 'usoPosate', 'masticazioneDeglutizione', 'terminare']
+
+export default () =>
+  scala({
+    codice: 55,
+    tipoTestata: 'Ebs',
+    nome: 'ebs',
+    voci: Object.fromEntries(VOCI.map((voce) => [voce, ['3', '2', '1', '0']])),
+    fasce: [
+      [6, 'Dipendente ai pasti'],
+      [12, 'Parzialmente autonomo ai pasti'],
+      [18, 'Autonomo ai pasti'],
+    ],
+    altro: (punteggio) => ({ note: punteggio < 7 ? 'Imboccato, posizione seduta' : null }),
+    calcola: (punteggio) => ({ modelPunteggio: { punteggio } }),
+  })
