@@ -1,0 +1,28 @@
+import { RecordStore } from '@/data/RecordStore'
+import { traduci } from '@/std/traduci'
+import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { ABBEY, abbey, DOLORE, type Abbey } from './AbbeyPainScale'
+
+export class AbbeyPainScaleController extends ControllerGenSchedeVal<Abbey> {
+  tipoTestata = 'AbbeyPainScale'
+  store = new RecordStore(abbey, '/zel/qim/vz/ws/skval/abbeyPainScale')
+  override domande = ABBEY
+  override conFasce = false
+  override vettorePunteggi = DOLORE
+  override punteggioMax = 18
+
+  override get totali(): Totale[] {
+    return [
+      { ref: 'TotTest', titolo: this.titoloPunteggio, valore: `${this.punteggio}/${this.punteggioMax}` },
+      { ref: 'DescrizionePunteggio', titolo: 'DESCRIZIONE:', valore: traduci(this.descrizioneFascia(this.punteggio)) },
+    ]
+  }
+  /** The pain is told while the answers are given. */
+  override get totaliVisibili() {
+    return this.dirty || super.totaliVisibili
+  }
+  /** Whoever gives up goes on from the newest one. */
+  override get ritorno() {
+    return {}
+  }
+}
