@@ -16,6 +16,10 @@ test('a nurse measures two residents of the same name, and the ward shows what i
   const misurate = (quante: string[]) => expect(reparto.locator('[data-ref=temperatura]')).toHaveText(quante)
   await pulsante(page, 'Azioni Rilevazione Parametri').click()
   await misurate(['1/3', '0/3'])
+  // A count is read by its heading, so those of a long name must not be further to the right.
+  const temperature = page.locator('[data-ref=Grid] li [data-ref=temperatura]')
+  const colonne = await temperature.evaluateAll((celle) => celle.map((cella) => Math.round(cella.getBoundingClientRect().left)))
+  expect([...new Set(colonne)]).toHaveLength(1)
   await indietro(page)
 
   await pulsante(page, 'Azioni Diari Parametri').click()
