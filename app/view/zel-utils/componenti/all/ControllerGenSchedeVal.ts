@@ -113,6 +113,10 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   get totaliVisibili() {
     return !this.dirty && (this.recordTestata !== null || !(this.inCarico || this.fallita))
   }
+  /** The validity shows while something is written; where no score takes its place, also when that is saved. */
+  get validitaVisibile() {
+    return this.dirty || (!this.totali.length && this.totaliVisibili && !this.inAndamento)
+  }
   /** Presets of a new registration, also of one that begins with its first answer. */
   inizia() {
     if (!this.isCopia) this.record.scadenza ??= this.agenda.scadenzaDaImpoTest

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { messaggi } from '@/std/messaggi'
 import { apriVideata, conferma } from '@demo/schermo'
 import { DrsController } from './DrsController'
@@ -49,4 +50,15 @@ test('nothing is sent while an item lacks its answer', async () => {
   const { schermo, chieste } = await scrivi({ ...RISPOSTE, impiegabilita: null })
   expect(messaggi.scatola?.righe).toEqual([{ testo: 'MSG_CAMPI_OBBLIGATORI' }])
   expect([chieste('skval/drs/new'), schermo.dirty]).toEqual([[], true])
+})
+
+test('with no score to show, the validity stays on screen, but not over what looks back or is on its way', async () => {
+  const { schermo, pagina } = await scrivi(RISPOSTE)
+  expect([schermo.dirty, schermo.validitaVisibile]).toEqual([false, true])
+  schermo.tab = 'TabAndamento'
+  expect(schermo.validitaVisibile).toBe(false)
+  Object.assign(pagina, { anagraficaCorrente: { idRicovero: 7001 } })
+  await nextTick()
+  expect([schermo.inCarico, schermo.validitaVisibile]).toEqual([true, false])
+  await vi.waitFor(() => expect([schermo.inCarico, schermo.validitaVisibile]).toEqual([false, true]))
 })
