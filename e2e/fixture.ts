@@ -38,15 +38,19 @@ const piccoli = (page: Page) =>
     })
   })
 
-/** Fails on what a screen reader stumbles over, on text too faint to read and on what a finger would miss. */
-export async function accessibile(page: Page) {
+/** What a screen reader stumbles over, and text too faint to read. */
+async function ostacoli(page: Page) {
+  const axe = new AxeBuilder({ page }).setLegacyMode().options({ preload: false, resultTypes: ['violations'] })
+  const { violations } = await axe.analyze()
+  return violations.map(({ help, nodes }) => `${help}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`)
+}
+
+/** Fails on a page that not everybody can use: with a screen reader, with weak eyes, with a finger. */
+export async function accessibile(page: Page, { soloDito = false } = {}) {
   // Nothing may be half faded in.
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.evaluate(() => document.getAnimations().forEach((a) => a instanceof CSSTransition && a.finish()))
-  const axe = new AxeBuilder({ page }).setLegacyMode().options({ preload: false, resultTypes: ['violations'] })
-  const { violations } = await axe.analyze()
-  const ostacoli = violations.map(({ help, nodes }) => `${help}: ${nodes.map(({ target }) => target.join(' ')).join(', ')}`)
-  expect(ostacoli, 'accessibility of the page').toEqual([])
+  if (!soloDito) expect(await ostacoli(page), 'accessibility of the page').toEqual([])
   expect(await piccoli(page), 'smaller than a finger').toEqual([])
 }
 
@@ -78,9 +82,11 @@ export const test = base.extend<Prova, Lavoratore>({
     expect(inattesi, 'errors of the page').toEqual([])
   },
 
-  page: async ({ page }, use, { errors }) => {
+  page: async ({ page }, use, { errors, project }) => {
     await use(page)
-    if (!errors.length && !page.isClosed() && page.url() !== 'about:blank') await accessibile(page)
+    if (errors.length || page.isClosed() || page.url() === 'about:blank') return
+    // The same story ends on both devices with the same page: the longer look at it is taken once.
+    await accessibile(page, { soloDito: project.name !== 'telefono' })
   },
 })
 
