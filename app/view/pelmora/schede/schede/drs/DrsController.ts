@@ -1,5 +1,6 @@
 import { RecordStore } from '@/data/RecordStore'
 import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { punteggioMassimo } from '@/view/zel-utils/schede/domande'
 import { DRS, drs, type Drs } from './Drs'
 
 export class DrsController extends ControllerGenSchedeVal<Drs> {
@@ -7,7 +8,7 @@ export class DrsController extends ControllerGenSchedeVal<Drs> {
   store = new RecordStore(drs, '/zel/qim/vz/ws/skval/drs')
   override domande = DRS
   override conFasce = false
-  override punteggioMax = 140
+  override punteggioMax = punteggioMassimo(DRS)
 
   /** Its score is the server's, and only the trend shows it. */
   override get totali(): Totale[] {
