@@ -14,7 +14,7 @@ export default defineConfig({
   outputDir: cartella,
   globalSetup: './scripts/preparaE2e.mjs',
   fullyParallel: true,
-  workers: ci ? '100%' : 2,
+  workers: ci ? '100%' : '50%',
   forbidOnly: ci,
   retries: ci ? 1 : 0,
   // Where everything fails, the first few tell why.

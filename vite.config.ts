@@ -41,6 +41,6 @@ export default defineConfig({
     isolate: false,
     setupFiles: 'demo/daCapo.ts',
     restoreMocks: true,
-    maxWorkers: process.env.CI ? undefined : 2,
+    maxWorkers: process.env.CI ? undefined : '50%',
   },
 })
