@@ -19,13 +19,12 @@ test('a nurse looks through the warnings of a ward, notes what was done, and ope
   await page.getByLabel('Reparto').selectOption('Nucleo Girasole')
   await pulsante('Applica filtri').click()
 
-  const rosa = page.locator('section').filter({ has: page.getByRole('heading', { name: 'MINELLI ROSA' }) })
-  const provvedimento = rosa.getByRole('button', { name: /^Provvedimenti: / }).first()
+  const provvedimento = page.getByRole('button', { name: /^Provvedimenti: / }).first()
   await provvedimento.click()
   await pulsante('Nuovo').click()
   await page.getByLabel('Descrizione').selectOption('Avvisato il medico')
   await pulsante('SALVA').click()
-  await expect(page.getByRole('dialog')).toContainText('Compilatore: Cantù Giada (Infermiere)')
+  await expect(page.getByRole('dialog', { name: /^Provvedimenti/ })).toContainText('Compilatore: Cantù Giada (Infermiere)')
   await page.locator('[data-ref=closeProvv]').click()
   await expect(provvedimento).toContainText('Avvisato il medico')
 
@@ -34,6 +33,8 @@ test('a nurse looks through the warnings of a ward, notes what was done, and ope
   await expect(primo).toContainText('ABRAMI ADELINA')
   await primo.locator('.valore > button').first().click()
   await expect(page.getByRole('tab', { name: 'Parametri Vitali' })).toBeVisible()
+  // The board has buttons of the same names until it has slid away.
+  await expect(page.locator('[data-ref=listaWarning]')).toBeHidden()
   await expect(page.locator('[data-ref=LabelOspite]:visible')).toHaveText('ABRAMI ADELINA')
   await pulsante('Indietro').click()
   await expect(primo).toBeVisible()
