@@ -26,6 +26,8 @@ export interface VoceMenu {
   permesso?: 'L' | 'N'
   /** Others than this professional figure may only read. */
   soloFigura?: string
+  /** The profile that does without it. */
+  nonPer?: number
   /** What some professional figures may do, whatever else they may. */
   figure?: Record<string, 'L' | 'N'>
   idModuloPrg?: number

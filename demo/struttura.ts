@@ -5,6 +5,7 @@ import { Rifiuto, type Argomento, type Servizio } from './motore'
 import { creaOspiti, type Ospite } from './ospiti'
 import { Catalogo } from './risposte'
 import type { Scheda } from './schede'
+import { SchedeProfessionali } from './schedeProfessionali'
 import { Sessioni } from './sessioni'
 
 /** Puts a registration in the agenda: it falls due on that date. */
@@ -29,6 +30,7 @@ export class Struttura {
   readonly archivi = new Map<string, Archivio>()
   /** Assessment scales, by the code of their screen. */
   readonly schede = new Map<string, Scheda>()
+  readonly schedeProfessionali = new SchedeProfessionali(this)
   /** Invented registrations, by id: those that were there before anybody signed in. */
   readonly passato = new Set<number>()
   agenda: VoceAgenda[] = []

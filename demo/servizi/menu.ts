@@ -5,10 +5,10 @@ import type { Struttura } from '../struttura'
 
 /** The home's buttons, the menus behind them, and what the operator may do on a screen. */
 export default ({ menu }: Struttura): Argomento => {
-  const voci = (sessione: Sessione, id: number) => {
+  const voci = (sessione: Sessione, id: number, profilo: number) => {
     const nome = (Object.keys(MENU) as Menu[]).find((m) => MENU[m] === id)
     if (!nome) throw new Rifiuto(`Menu inesistente: ${id}`)
-    return busta({ children: (menu[nome] ?? []).map((v, i) => vocePer(sessione, v, i)) })
+    return busta({ children: (menu[nome] ?? []).filter((v) => v.nonPer !== profilo).map((v, i) => vocePer(sessione, v, i)) })
   }
   const permesso = ({ operatore }: Sessione, codVideata: string) => {
     const videate = Object.values(menu).flat()
@@ -25,11 +25,11 @@ export default ({ menu }: Struttura): Argomento => {
           ],
         }),
       ),
-      '/zel/qim/vz/ws/menuprofilibottoni/getVideatePortlet': get('#idProfiloPwdDeQim #idBottone', ({ idBottone }, { sessione }) =>
-        voci(sessione, idBottone),
+      '/zel/qim/vz/ws/menuprofilibottoni/getVideatePortlet': get('#idProfiloPwdDeQim #idBottone', (p, { sessione }) =>
+        voci(sessione, p.idBottone, p.idProfiloPwdDeQim),
       ),
-      '/zel/qim/vz/ws/menuprofilibottoni/getVideate': get('#idProfiloPwdDeQim #idPortlet', ({ idPortlet }, { sessione }) =>
-        voci(sessione, idPortlet),
+      '/zel/qim/vz/ws/menuprofilibottoni/getVideate': get('#idProfiloPwdDeQim #idPortlet', (p, { sessione }) =>
+        voci(sessione, p.idPortlet, p.idProfiloPwdDeQim),
       ),
       '/zel/gen/ws/pwd/videatepwd/getbycodvideata': get(
         'codVideata #codModulo #idProfiloPwdDeQim',

@@ -1,5 +1,6 @@
 import type { VoceMenu } from '../menu'
 import type { Argomento } from '../motore'
+import { SCHEDE_PROFESSIONALI } from '../schedeProfessionali'
 
 type Riga = [codVideata: string, classe?: string, descrizione?: string]
 const tabella = (righe: Riga[]): VoceMenu[] =>
@@ -109,10 +110,15 @@ const DIARI = ['Diario infermieristico', 'Diario medico', 'Diario assistenziale'
   }),
 )
 
-const PROFESSIONALI = ['Scheda infermieristica', 'Scheda sociale', 'Scheda educativa'].map((codVideata, i): VoceMenu => ({
-  codVideata,
+const PROFESSIONALI = SCHEDE_PROFESSIONALI.map(({ codDomanda, descTipologia }, i): VoceMenu => ({
+  codVideata: String(800 + codDomanda),
   classe: 'VZ.schedeProfessionali.SchedeProfessionali',
+  descrizione: descTipologia,
   idModuloPrg: 701 + i,
+  // The day centre has only the first.
+  nonPer: i > 0 ? 4102 : undefined,
+  // The social worker's is for the others to read.
+  soloFigura: descTipologia === 'Scheda sociale' ? 'A' : undefined,
 }))
 
 /** What the menus offer: every screen of this client, and a few that only others have. */

@@ -1,0 +1,29 @@
+import type { NomeIcona } from '@/view/zel-utils/icone'
+
+/** What the topics of the cards are about, by a piece of their name; the first that fits counts. */
+const FIGURE: [RegExp, NomeIcona][] = [
+  [/cadut/i, 'caduta'],
+  [/deambul|mobil|cammin|trasferiment/i, 'mobilita'],
+  [/vest|abbigli/i, 'vestiario'],
+  [/occhial|vista/i, 'occhiali'],
+  [/acustic|udit/i, 'udito'],
+  [/dent/i, 'denti'],
+  [/igien|bagno|doccia/i, 'igiene'],
+  [/cateter/i, 'catetere'],
+  [/stomia/i, 'stomia'],
+  [/pannol|continen/i, 'pannolone'],
+  [/idrat/i, 'liquidi'],
+  [/mangia|disfag|aliment|past[oi]|diet|tavola/i, 'pasto'],
+  [/infet|isolament/i, 'infezione'],
+  [/lesion|decubit/i, 'lesione'],
+  [/dolor/i, 'dolore'],
+  [/contenzion|spondin/i, 'contenzione'],
+  [/sonno|riposo/i, 'sonno'],
+  [/comportament/i, 'comportamento'],
+  [/famil/i, 'famiglia'],
+  [/ausil|carrozz/i, 'ausilio'],
+  [/attivit/i, 'attivita'],
+]
+
+export const figuraDi = (descrizione: string): NomeIcona =>
+  FIGURE.find(([pezzo]) => pezzo.test(descrizione))?.[1] ?? 'schedaProfessionale'
