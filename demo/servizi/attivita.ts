@@ -33,9 +33,8 @@ export default (struttura: Struttura): Argomento => {
   function scriviDiario({ codice, extra, valore }: Diario, { id, idRicovero }: Rilevazione, chiamata: Chiamata) {
     const turno = struttura.risposte.di(46, 1)[0]!.id
     const corpo = { idRicovero, idTipoDiario: String(codice), note: valore, tipologia: extra, turno, progrEsito: id }
-    diari()
-      .servizi()
-      [`${DIARI}/new`]!.rispondi({} as never, { ...chiamata, corpo })
+    const nuovo = diari().servizi()[`${DIARI}/new`]!
+    nuovo.rispondi({} as never, { ...chiamata, corpo })
   }
 
   const suoi = (sessione: Sessione, filtri: { sede?: number; reparto?: number; gruppo?: number; medico?: boolean }) =>
