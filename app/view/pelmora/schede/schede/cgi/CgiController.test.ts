@@ -40,7 +40,6 @@ test.each([
 
 test('the change since the beginning is saved, and shown over 7 without a band', async () => {
   const { schermo, chieste } = await apriCgii()
-  await vi.waitFor(() => expect(schermo.vettorePunteggi).not.toBeNull())
   await schermo.nuovo()
   await vi.waitFor(() => expect(schermo.record.scadenza).toBe(306))
   schermo.record.domanda1 = '6'

@@ -9,6 +9,7 @@ export class CgiiController extends ControllerGenSchedeVal<Cgii> {
   tipoTestata = 'Cgii'
   store = new RecordStore(cgii, '/zel/qim/vz/ws/skval/cgii')
   override domande = CGII
+  override conFasce = false
   override punteggioMax = 7
   override provvedimentiInModifica = false
   override parametriSalva = {}
