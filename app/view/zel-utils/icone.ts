@@ -46,6 +46,7 @@ import {
   mdiClipboardTextOutline,
   mdiClockOutline,
   mdiClose,
+  mdiCloseThick,
   mdiCoffee,
   mdiCogOutline,
   mdiCollapseAllOutline,
@@ -309,6 +310,8 @@ export const icone = {
   lesioneAttuale: mdiMapMarker,
   lesioneChiusa: mdiMapMarkerCheck,
   medicazione: mdiMedicalBag,
+  segnoDolore: mdiCloseThick,
+  segnoLesione: 'M12 2a10 10 0 1 0 0 20 10 10 0 0 0 0-20zm0 4a6 6 0 1 1 0 12 6 6 0 0 1 0-12z',
   stomia: mdiStomach,
 
   // What the topics of the professional cards are about
