@@ -19,6 +19,7 @@ const SEGNI: Record<string, (data: Date) => string | number> = {
   H: (data) => due(data.getHours()),
   i: (data) => due(data.getMinutes()),
   l: (data) => GIORNI[data.getDay()]!,
+  D: (data) => GIORNI[data.getDay()]!.slice(0, 3),
   F: (data) => MESI[data.getMonth()]!,
   M: (data) => MESI[data.getMonth()]!.slice(0, 3),
   c: (data) => testoData(data) + scarto(data),
@@ -27,7 +28,7 @@ const SEGNI: Record<string, (data: Date) => string | number> = {
 /** Writes a date, or its ISO text, with a pattern such as "d/m/Y H:i"; no date gives no text. */
 export function FormattaData(valore: Date | string | null | undefined, formato = 'd/m/Y'): string {
   const data = leggiData(valore)
-  return data ? formato.replace(/[dmYyHilFMc]/g, (segno) => String(SEGNI[segno]!(data))) : ''
+  return data ? formato.replace(/[dmYyHilDFMc]/g, (segno) => String(SEGNI[segno]!(data))) : ''
 }
 
 /** Writes the time of a date; the server marks the end of a day, 24:00, by the first midnight of its calendar. */

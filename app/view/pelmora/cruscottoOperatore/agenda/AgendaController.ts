@@ -1,0 +1,79 @@
+import { leggi, type Parametri } from '@/data/http'
+import { FormattaData } from '@/std/date'
+import { oggi } from '@/std/oggi'
+import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
+import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
+import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { Filtri, filtroMedico } from '@/view/zel-utils/filtri/Filtri'
+import { Letture } from '@/view/zel-utils/registrazione/Letture'
+import { leggiOspiti, perGiorno, WS_AGENDA, type EventoAgenda } from './evento'
+import { parametriAgenda, type FiltroAgenda } from './filtro'
+
+/** How many days before and after today the profile looks at. */
+interface Impostazioni {
+  ggPrec: number | null
+  ggSucc: number | null
+}
+
+const tra = (giorni: number) => {
+  const data = oggi()
+  data.setDate(data.getDate() + giorni)
+  return data
+}
+
+/** What falls due, day by day: registrations whose validity ends, and planned activities. */
+export class AgendaController extends ZELViewController {
+  readonly letture = new Letture()
+  calendari: readonly Opzione[] = []
+  /** Known before the first event is asked for. */
+  filtri: Filtri<FiltroAgenda> | null = null
+
+  readonly eventi = new FonteElenco<EventoAgenda>(
+    async (parametri: Parametri) => perGiorno(await leggi(`${WS_AGENDA}/listformatted`, parametri)),
+    () => parametriAgenda(this.filtri!.valori, this.calendari),
+  )
+
+  /** A list read without its calendars would look as if nothing fell due. */
+  override init() {
+    return this.letture.aParte("impostazioni dell'agenda", async () => {
+      const [impostazioni, calendari] = await Promise.all([
+        qimCaricaImpoVideata<Impostazioni>('/zel/qim/vz/ws/agenda/impostazioni/getbyidprofilo'),
+        leggi<Opzione[] | null>(`${WS_AGENDA}/calendari/cbox`),
+      ])
+      this.calendari = calendari ?? []
+      const periodo = {
+        dal: impostazioni ? tra(-(impostazioni.ggPrec ?? 0)) : null,
+        al: impostazioni ? tra(impostazioni.ggSucc ?? 0) : null,
+      }
+      this.filtri = new Filtri<FiltroAgenda>({
+        iniziali: () => ({
+          ...periodo,
+          sede: null,
+          reparto: null,
+          filtroMedico: filtroMedico(),
+          calendari: this.calendari.map(({ codice }) => codice),
+          codArea: null,
+          idAttivita: null,
+          attivitaDi: 'figura',
+        }),
+        applica: () => this.aggiornaStore(),
+      })
+      void this.aggiornaStore()
+    })
+  }
+
+  aggiornaStore() {
+    return this.eventi.aggiornaStore()
+  }
+
+  /** Follows the panel, also before its filters are applied. */
+  get periodo() {
+    const { dal, al } = this.filtri!.record
+    return dal || al ? `${FormattaData(dal, 'd F Y')} - ${FormattaData(al, 'd F Y')}` : ''
+  }
+
+  caricaOspiti = async (evento: EventoAgenda) => {
+    evento.ospiti = await leggiOspiti(evento)
+  }
+}

@@ -1,0 +1,58 @@
+import { leggiData } from '@/data/date'
+import { leggi, ZelRootServer } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { FormattaData } from '@/std/date'
+
+/** Something that falls due on a day: the validity of a registration, or a planned activity. */
+export interface EventoAgenda {
+  /** Code of the screen that put it there. */
+  codVideata: string
+  description: string
+  /** Whose it is, when it is of one resident. */
+  nominativo: string | null
+  moreUsers: boolean
+  /** 0 for what has time, 1 for what is near, -1 for what is past. */
+  stato: number | null
+  /** A planned activity, which has its hours. */
+  activity: boolean
+  idActivity: number | null
+  /** The planned events of several residents that are shown as one. */
+  idEventList: number[] | null
+  allDay: boolean
+  dal: string | null
+  al: string | null
+  colorActivity: string | null
+  /** The day under which it stands. */
+  giorno: Date | null
+  /** The names of its residents, once somebody has asked for them. */
+  ospiti?: string[]
+}
+
+interface GiornoAgenda {
+  data: string | null
+  eventi: Omit<EventoAgenda, 'giorno'>[] | null
+}
+
+export const WS_AGENDA = `${ZelRootServer}/zel/qim/vz/ws/agenda`
+
+/** The events one by one, in the order of the server. */
+export const perGiorno = (giorni: GiornoAgenda[] | null): EventoAgenda[] =>
+  (giorni ?? []).flatMap(({ data, eventi }) => (eventi ?? []).map((evento) => ({ ...evento, giorno: leggiData(data) })))
+
+export const orario = ({ dal, al }: EventoAgenda) => `${FormattaData(dal, 'H:i')} - ${FormattaData(al, 'H:i')}`
+
+/** Whom an event of several residents is about. */
+export async function leggiOspiti({ idActivity, idEventList, allDay, dal, al, codVideata, giorno }: EventoAgenda) {
+  if (!idActivity) {
+    const { idProfiloQim } = ZEL.parametriGenerali
+    const parametri = { funzione: codVideata, dataScadenza: giorno, idProfili: idProfiloQim }
+    const ospiti = await leggi<{ nominativo: string }[] | null>(`${WS_AGENDA}/moreusers`, parametri)
+    return (ospiti ?? []).map(({ nominativo }) => nominativo)
+  }
+  const indirizzo = `${ZelRootServer}/zel/qim/vz/ws/attivita/pianifica/listgroupedevents`
+  const parametri = { idAttivita: idActivity, startDate: leggiData(dal), endDate: leggiData(al), allDay: Boolean(allDay) }
+  const gruppi = await leggi<{ cboxUtenti: { valore: string }[] | null }[] | null>(indirizzo, parametri, {
+    corpo: idEventList ?? [],
+  })
+  return (gruppi ?? []).flatMap(({ cboxUtenti }) => (cboxUtenti ?? []).map(({ valore }) => valore))
+}

@@ -1,0 +1,37 @@
+import type { Parametri } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { idOperatore, operatore } from '@/std/operatore'
+import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
+import type { FiltriComuni } from '@/view/zel-utils/filtri/Filtri'
+
+/** What narrows the agenda down, beside period and place. */
+export interface FiltroAgenda {
+  /** Codes of the calendars. */
+  calendari: Opzione['codice'][]
+  codArea: number | null
+  idAttivita: number | null
+  /** The activities of the operator's professional figure, or only the operator's own. */
+  attivitaDi: 'figura' | 'operatore'
+}
+
+/** What the list is asked for: places are left out while none is chosen, the others say that none is. */
+export function parametriAgenda(filtro: FiltriComuni & FiltroAgenda, calendari: readonly Opzione[]): Parametri {
+  const { idProfiloQim, idProfiloPwdDe, idProfiloPwdDeQim } = ZEL.parametriGenerali
+  const { dal, al, filtroMedico, sede, reparto, codArea, idAttivita, attivitaDi } = filtro
+  return {
+    idProfili: idProfiloQim,
+    dataDal: dal ?? null,
+    dataAl: al ?? null,
+    calendari: calendari.map(({ codice }) => codice).filter((codice) => filtro.calendari.includes(codice)),
+    filtroMedico: filtroMedico === 'T',
+    idSede: sede ?? undefined,
+    idReparto: reparto ?? undefined,
+    codArea: codArea ?? -1,
+    codFigProf: operatore()?.tipo,
+    idAttivita: idAttivita ?? -1,
+    incaricoA: attivitaDi === 'operatore' ? idOperatore() : -1,
+    idProfiloPwdDe,
+    idProfiloPwdDeQim,
+    idProfilo: idProfiloQim,
+  }
+}
