@@ -8,7 +8,7 @@ interface Scala {
   /** The last piece of its services' address. */
   nome: string
   /** The values that answer each item, from the best up. */
-  voci: Record<string, readonly string[]>
+  voci: Record<string, readonly (string | number)[]>
   fasce?: [fino: number, descrizione: string][]
   /** It may be saved without all its answers. */
   incompleta?: boolean
@@ -17,13 +17,18 @@ interface Scala {
   altro?: (punteggio: number) => Campi
   /** What the server adds whenever one is read. */
   calcola?: (punteggio: number) => Campi
+  /** What the trend shows, where that is not the score. */
+  andamento?: (registrazione: Registrazione) => object
 }
 
 /** A scale whose answers add up to its score. */
-export function scala({ codice, tipoTestata, nome, voci, fasce, incompleta, provvedimenti, altro, calcola }: Scala): Argomento {
+export function scala(questa: Scala): Argomento {
+  const { codice, tipoTestata, nome, voci, fasce, incompleta, provvedimenti, altro, calcola } = questa
   const somma = (r: Campi) => Object.keys(voci).reduce((totale, voce) => totale + (Number(r[voce]) || 0), 0)
   const valida = (r: Registrazione) =>
-    Object.entries(voci).every(([voce, valori]) => (r[voce] ? valori.includes(r[voce] as string) : incompleta))
+    Object.entries(voci).every(([voce, valori]) =>
+      (r[voce] ?? '') === '' ? incompleta : valori.includes(r[voce] as string | number),
+    )
   return {
     registrazioni: [
       {
@@ -33,7 +38,7 @@ export function scala({ codice, tipoTestata, nome, voci, fasce, incompleta, prov
           ogni: 30,
           // Some residents are worse off than others, and stay so.
           campi: (caso, _quando, chi) => {
-            const scegli = (valori: readonly string[]) =>
+            const scegli = (valori: readonly (string | number)[]) =>
               valori[Math.floor((caso.numero() * 0.6 + (chi % 4) / 8) * valori.length)]
             const risposte = Object.fromEntries(Object.entries(voci).map(([voce, valori]) => [voce, scegli(valori)]))
             return { ...risposte, scadenza: 306, ...altro?.(somma(risposte)) }
@@ -52,7 +57,7 @@ export function scala({ codice, tipoTestata, nome, voci, fasce, incompleta, prov
         tipoTestata,
         massimo: Object.values(voci).reduce((totale, valori) => totale + Math.max(...valori.map((v) => Number(v) || 0)), 0),
         fasce,
-        andamento: (r) => ({ punteggio: somma(r) }),
+        andamento: questa.andamento ?? ((r) => ({ punteggio: somma(r) })),
         provvedimenti,
       },
     ],

@@ -11,6 +11,8 @@ export const numero: Campo<number | null> = (valore) => (vuoto(valore) || Number
 export const data: Campo<Date | null> = leggiData
 /** Yes or no, "T" or "F" as the server writes them. */
 export const siNo: Campo<'T' | 'F' | null> = (valore) => (valore === 'T' || valore === 'F' ? valore : null)
+/** A check box: what is not ticked is not so. */
+export const spunta: Campo<'T' | 'F'> = (valore) => (valore === 'T' ? 'T' : 'F')
 /** A value whose type is the server's. */
 export const valore: Campo<string | number | null> = (v) => (vuoto(v) ? null : (v as string | number))
 /** Child rows that travel with their parent. */

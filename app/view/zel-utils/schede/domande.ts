@@ -1,4 +1,5 @@
 import { numero, testo, type Campo } from '@/data/RecordStore'
+import { traduci } from '@/std/traduci'
 import type { FasciaPunteggio } from '@/view/store/Elenchi'
 import type { VocePastiglia } from '@/view/zel-utils/componenti/all/Pastiglie.vue'
 
@@ -7,6 +8,8 @@ export interface Domanda<K extends string = string> {
   name: K
   label: string
   itemsCfg: readonly VocePastiglia[]
+  /** What is said when its answer is missing, in place of what the scale says of any. */
+  manca?: string
 }
 
 /** Questions that belong together, under a title where they have one. */
@@ -31,8 +34,12 @@ export const campiRisposte = <K extends string>(gruppi: readonly GruppoDomande<K
     tutte(gruppi).map(({ name, itemsCfg }) => [name, typeof itemsCfg[0]?.zelInputValue === 'number' ? numero : testo]),
   ) as Record<K, Campo<string | number | null>>
 
+/** The questions without an answer. */
 export const risposteMancanti = <K extends string>(gruppi: readonly GruppoDomande<K>[], record: { [C in K]?: unknown }) =>
-  tutte(gruppi).some(({ name }) => (record[name] ?? '') === '')
+  tutte(gruppi).filter(({ name }) => (record[name] ?? '') === '')
+
+/** What is said of a question that is called by its name. */
+export const nonCompilato = (nome: string) => `${traduci(nome)} non compilato`
 
 const puntiDi = ({ punti, zelInputValue }: VocePastiglia) => punti ?? numeroDi(zelInputValue)
 

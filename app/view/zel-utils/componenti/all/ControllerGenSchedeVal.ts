@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { numero } from '@/data/RecordStore'
 import { msgShow } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
 import { traduci } from '@/std/traduci'
@@ -79,6 +80,8 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   readonly andamento: TipoGrafico = 'linee'
   /** The measures can be looked up while a saved registration is being changed. */
   readonly provvedimentiInModifica: boolean = true
+  /** A new registration begins with the profile's validity. */
+  readonly validitaProposta: boolean = true
   /** Titles and colours of a radar chart's series. */
   readonly configGraficoExtra: readonly { titolo: string; colore: string }[] = []
 
@@ -101,7 +104,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   get punteggio() {
     return punteggio(this.domande, this.record)
   }
-  /** What is said when answers are missing: a language key or a text. */
+  /** What is said when answers are missing, unless they say so themselves: a language key or a text. */
   testoMancanti = 'MSG_CAMPI_OBBLIGATORI'
   /** The lines of the score. */
   get totali(): Totale[] {
@@ -119,7 +122,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   }
   /** Presets of a new registration, also of one that begins with its first answer. */
   inizia() {
-    if (!this.isCopia) this.record.scadenza ??= this.agenda.scadenzaDaImpoTest
+    if (this.validitaProposta && !this.isCopia) this.record.scadenza ??= this.agenda.scadenzaDaImpoTest
   }
   /** Looking back needs a saved registration; where its answers are drawn, one without changes. */
   puoCambiareTab(nome: string): boolean {
@@ -138,10 +141,16 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   override dopoCarico() {
     this.tab = undefined
   }
-  override verificaCampiForm(): boolean | Promise<boolean> {
+  /** What speaks against saving the answers as they are: language keys or texts. */
+  controllaCampiTest(): string[] {
     // A tab that has not been built yet has no field to ask.
-    const mancanti = this.obbligatori && risposteMancanti(this.domande, this.record)
-    return (this.campiValidi() && !mancanti) || this.errori(this.testoMancanti)
+    const mancanti = this.obbligatori ? risposteMancanti(this.domande, this.record) : []
+    return [...new Set(mancanti.map(({ manca }) => manca ?? this.testoMancanti))]
+  }
+  override verificaCampiForm(): boolean | Promise<boolean> {
+    const errori = this.controllaCampiTest()
+    if (this.campiValidi() && !errori.length) return true
+    return this.errori(...(errori.length ? errori : [this.testoMancanti]))
   }
   override parametriCarica({ id }: RecordTestata): Parametri {
     return { id, mobile: true }
@@ -149,6 +158,11 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
 
   // ---- What is so at this moment ----
 
+  /** The total that the server has worked out for the registration on screen: not of answers that it has not returned yet. */
+  get punteggioServer() {
+    const { punteggio } = (this.registrazione?.modelPunteggio ?? {}) as { punteggio?: unknown }
+    return this.daRileggere === 'salvato' ? null : numero(punteggio)
+  }
   /** The code under which the server knows the scale. */
   get codiceModulo() {
     const { codVideata, sottoTipoTestata } = this.pagina.zelConfig

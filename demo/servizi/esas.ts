@@ -1,0 +1,35 @@
+import { scala } from '../scala'
+
+const SINTOMI = [
+  'dolore',
+  'stanchezza',
+  'nausea',
+  'depressione',
+  'ansia',
+  'sonnolenza',
+  'mancanzaAppetito',
+  'malessere',
+  'difficoltaRespiro',
+  'altro',
+]
+const VOTI = Array.from({ length: 11 }, (_, voto) => String(voto))
+
+export default () =>
+  scala({
+    codice: 169,
+    tipoTestata: 'Esas',
+    nome: 'esas',
+    voci: Object.fromEntries(SINTOMI.map((sintomo) => [sintomo, VOTI])),
+    provvedimenti: true,
+    // Who feels worse is less able to fill it in.
+    altro: (punteggio) => {
+      const aiutato = punteggio > 50 ? 'T' : 'F'
+      return {
+        autoCompilato: aiutato === 'T' ? 'F' : 'T',
+        medCompilato: aiutato,
+        motivoProblemiCognitivi: aiutato,
+        scadenza: null,
+      }
+    },
+    andamento: (r) => Object.fromEntries(SINTOMI.map((sintomo) => [sintomo, Number(r[sintomo])])),
+  })
