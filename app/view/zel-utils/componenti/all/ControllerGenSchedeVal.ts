@@ -109,7 +109,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   /** The lines of the score. */
   get totali(): Totale[] {
     if (!this.domande.length) return []
-    const valore = `${this.punteggio}/${punteggioMassimo(this.domande)} ${this.descrizioneFascia(this.punteggio)}`
+    const valore = `${this.punteggio}/${punteggioMassimo(this.domande)} ${this.descrizioneFascia(this.punteggio)}`.trim()
     return [{ ref: 'TotTest', titolo: this.titoloPunteggio, valore }]
   }
   /** A score is one of a saved registration: it hides while answers change. */

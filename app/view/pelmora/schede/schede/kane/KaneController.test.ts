@@ -23,7 +23,7 @@ test.each([
     },
   ])
   expect(KANE.map((gruppo) => punteggio([gruppo], schermo.record))).toEqual(parziali)
-  expect([schermo.dirty, schermo.totali[0]!.valore.trim()]).toEqual([false, `${totale}/78`])
+  expect([schermo.dirty, schermo.totali[0]!.valore]).toEqual([false, `${totale}/78`])
 })
 
 test.each([
