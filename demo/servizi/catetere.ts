@@ -1,12 +1,11 @@
 import { testoData } from '@/data/date'
 import type { Caso } from '../caso'
-import { vociDi } from '../eventi'
+import { chiudi, inSitu, vitaEvento, vociDi } from '../eventi'
 import { get, voce, type Argomento, type PerAprire } from '../motore'
-import { blocco, type Campi, type Registrazione } from '../registrazioni'
+import type { Registrazione } from '../registrazioni'
 import type { Struttura } from '../struttura'
 
 const BASE = '/zel/qim/vz/ws/eventi/catetere'
-const GIORNO = 86_400_000
 
 const ESITI = ['Negativo', 'Positivo', 'Contaminato'].map((esito, i) => voce(1 + i, 11 + i, esito))
 const TERAPIE = ['Nessuna', 'Antibiotico mirato', 'Irrigazione'].map((terapia, i) => voce(1 + i, 21 + i, terapia))
@@ -19,13 +18,12 @@ const NOTE = [
 ]
 
 const inCorso = (r: Registrazione) => !r.deletedData && !r.dataRimozione
-const dopo = (quando: Date, giorni: number) => new Date(quando.getTime() + giorni * GIORNO)
 
 export const perAprire: PerAprire = { 'VZ.eventi.GridMonitoraggio': ['VZ.eventi.catetere.Catetere', 'BtnEditMonitoraggio'] }
 
 /** Urinary catheters, and the entries that follow them. */
 export default (struttura: Struttura): Argomento => {
-  const { archivi, inizio, risposte, adesso } = struttura
+  const { archivi, risposte, adesso } = struttura
   const voci = vociDi(struttura, { base: BASE, tipoTestata: 'Catetere', fine: 'dataRimozione' })
   const cateteri = (idRicovero: number) => archivi.get('Catetere')!.elenco(idRicovero)
   const risposta = (caso: Caso, domanda: number) => caso.uno(risposte.di(10, domanda))
@@ -33,38 +31,24 @@ export default (struttura: Struttura): Argomento => {
     risposte.di(10, domanda).find((r) => r.inputValueInt === codice)?.descrizione ?? ''
   const extra = (elenco: typeof ESITI, valore: unknown) => elenco.find((v) => v.valore === valore)?.extra ?? ''
 
-  /** The newest one may still be in place; its compiler's colleagues may only close it. */
-  function catetere(caso: Caso, quando: Date): Campi {
-    const data = dopo(quando, -caso.intero(16, 30))
-    const inSitu = caso.forse(0.2) ? 'T' : 'F'
-    const suo = caso.forse(0.5)
-    const compilatore = suo ? 501 : 505
-    const campi = {
-      data: testoData(data),
-      inSitu,
-      dataPosizionamento: inSitu === 'T' ? null : testoData(dopo(data, -1 / 24)),
-      motivazione: risposta(caso, 10).id,
-      tipoCV: risposta(caso, 20).id,
-      calibro: risposta(caso, 30).id,
-      circuito: risposta(caso, 40).id,
-      tipoPunta: risposta(caso, 50).id,
-      compilatore,
-      permessiAnnulla: [],
-    }
-    if (quando.getTime() > inizio.getTime() - 2 * GIORNO && caso.forse(0.45))
-      return { ...campi, tipoBlocco: suo ? blocco('S') : blocco('P', 'Modificabile la sola rimozione') }
-    if (caso.forse(0.15)) return { ...campi, tipoBlocco: blocco('A', 'Inserita per errore') }
-    const dataRimozione = testoData(dopo(data, caso.intero(6, 14))).slice(0, 10)
-    return {
-      ...campi,
-      tipoBlocco: blocco('C', 'Evento chiuso'),
-      dataRimozione,
-      motiviRimozione: risposta(caso, 60).id,
-      notaRimozione: 'Minzione spontanea ripresa',
-      compilatoreMod: caso.uno([501, 502, 505]),
-      dataMod: dataRimozione,
-    }
-  }
+  const catetere = (caso: Caso, quando: Date) =>
+    vitaEvento(struttura, caso, quando, {
+      campi: (data) => ({
+        ...inSitu(caso, data),
+        motivazione: risposta(caso, 10).id,
+        tipoCV: risposta(caso, 20).id,
+        calibro: risposta(caso, 30).id,
+        circuito: risposta(caso, 40).id,
+        tipoPunta: risposta(caso, 50).id,
+      }),
+      chiusura: (giorno, compilatoreMod) => ({
+        dataRimozione: giorno,
+        motiviRimozione: risposta(caso, 60).id,
+        notaRimozione: 'Minzione spontanea ripresa',
+        compilatoreMod,
+        dataMod: giorno,
+      }),
+    })
 
   return {
     registrazioni: [
@@ -79,7 +63,7 @@ export default (struttura: Struttura): Argomento => {
             cateteri(Number(r.idRicovero)).some((altro) => altro.id !== r.id && inCorso(altro)) &&
             "L'ospite ha già un catetere in situ",
         ],
-        alSalva: (r) => (inCorso(r) ? {} : { tipoBlocco: blocco('C', 'Evento chiuso') }),
+        alSalva: chiudi('dataRimozione'),
       },
       {
         ...voci('monitor', 2, (caso) => ({ note: caso.uno(NOTE) })),

@@ -166,8 +166,8 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
 
   private async leggiChiusura() {
     const { registrazione, blocco } = this
-    const { giorno, operatore, quando } = this.campiChiusura
-    if (!operatore || !quando || !registrazione?.[giorno] || !['C', 'P'].includes(blocco?.valore ?? '')) return
+    const { operatore, quando } = this.campiChiusura
+    if (!operatore || !quando || !registrazione || !this.fine() || !['C', 'P'].includes(blocco?.valore ?? '')) return
     const id = registrazione[operatore] as number | null
     if (!id) return
     const chi = await leggi<Operatore | null>(`${ZelRootServer}/zel/qim/vz/ws/teanapers/get`, { id })
