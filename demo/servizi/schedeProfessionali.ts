@@ -15,7 +15,7 @@ const COLLEGAMENTI: Record<number, [classe: string, nome: string]> = {
 }
 
 /** The professional cards of a resident. */
-export default ({ schedeProfessionali, ospite }: Struttura): Argomento => ({
+export default ({ schedeProfessionali, ospite, schede }: Struttura): Argomento => ({
   risposte: AREE,
   servizi: {
     '/zel/qim/vz/ws/risposte/cudomande/listdomandearea': get('#codArea #idProfilo', ({ codArea, idProfilo }) => {
@@ -33,8 +33,11 @@ export default ({ schedeProfessionali, ospite }: Struttura): Argomento => ({
     ),
     [`${WS}/percorsoVideata`]: get('#tipoVideata #idPwdDe #idRicovero', ({ tipoVideata, idRicovero }, { sessione }) => {
       const [classe, nome] = COLLEGAMENTI[tipoVideata] ?? []
-      const { permesso } = sessione.operatore
-      return ospite(idRicovero) && classe ? [voce(permesso, classe.replace(/\.(?=\w+$)/, '.view.'), nome)] : []
+      if (!ospite(idRicovero) || !classe || !nome) return []
+      // The page that opens knows an assessment scale by this name alone.
+      const scheda = schede.get(String(tipoVideata))
+      if (scheda) schede.set(nome, scheda)
+      return [voce(sessione.operatore.permesso, classe.replace(/\.(?=\w+$)/, '.view.'), nome)]
     }),
   },
 })

@@ -1,5 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import { Rifiuto } from '@/data/http'
+import type { NomeIcona } from '@/view/zel-utils/icone'
 import { codiceRisposta, risposte, rispostePersonalizzate, type Risposta } from '@/view/store/Risposte'
 
 /** One of the values to choose from, as most services list them; `valore` is its text or a language key. */
@@ -8,6 +9,8 @@ export interface Opzione {
   valore: string
   /** The heading that it stands under, with those beside it. */
   gruppo?: string | null
+  /** Shown where all of them are in sight. */
+  icona?: NomeIcona
 }
 
 /** Where a choice takes its options from: a list, or a question of the answer catalogue. */

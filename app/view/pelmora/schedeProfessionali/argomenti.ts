@@ -1,0 +1,117 @@
+import { zelValidId } from '@/std/valori'
+import {
+  dettaglioDi,
+  modi,
+  NO,
+  parti,
+  SI,
+  tintaDi,
+  type GenereArgomento,
+  type RispostaArgomento,
+  type Tinta,
+} from '@/view/zel-utils/schedeProfessionali/Argomento'
+
+/** How the profile has set a topic up. */
+export interface Impostazioni extends GenereArgomento {
+  id: number
+  idArea: number
+  descrizione: string
+  /** "F": no notes are taken. */
+  note: 'T' | 'F' | null
+  /** Without one the topic has no picture. */
+  icona: string | null
+  /** Code of the screen that it leads to. */
+  idCollegamento: number | null
+  idCollegamentoFormatted: string | null
+  /** Ids of the activities that belong to it, as "451,452". */
+  attivita: string | null
+}
+
+/** A topic of a resident's card: without an id nothing was ever written about it. */
+export interface Argomento extends RispostaArgomento {
+  id: number | null
+  idImpostaz: number
+  note: string | null
+  impostazSkProf: Impostazioni
+}
+
+/** What is being written about a topic. */
+export interface Bozza {
+  /** Null also for a topic that is not answered by a code. */
+  valore: number | null
+  note: string | null
+  /** Where breakfast, lunch and dinner are taken. */
+  pasti: (string | null)[]
+  /** Colour and size. */
+  pannolone: (string | null)[]
+}
+
+export const registrato = ({ id }: Argomento) => Boolean(id) && zelValidId(id)
+
+export const idAttivita = ({ impostazSkProf }: Argomento) => [
+  ...new Set((impostazSkProf.attivita ?? '').split(',').map(Number).filter(Boolean)),
+]
+
+export const titoloDi = ({ impostazSkProf: { descrizione, tipoAutomatismo, idCollegamentoFormatted } }: Argomento) =>
+  tipoAutomatismo === 1 && idCollegamentoFormatted ? `${descrizione} - ${idCollegamentoFormatted}` : descrizione
+
+/** A card is read for what it says: what is answered "no", or not at all, is left out unless somebody has noted something. */
+export function daMostrare(argomento: Argomento) {
+  const { valore, note, dettaglio, impostazSkProf } = argomento
+  if (!registrato(argomento) || note) return registrato(argomento)
+  const { siNo, autonomia, malattia, pasti, pannolone } = modi(impostazSkProf)
+  // Meals are answered by their detail alone.
+  if ((pasti || pannolone) && parti(dettaglio, 3).some(Boolean)) return true
+  if (valore === null) return false
+  return (siNo && valore !== NO) || (autonomia && valore !== 0) || (malattia && ![0, 2].includes(valore))
+}
+
+/** A question that was never answered is answered "no"; a stored 0 is neither yes nor no. */
+export function bozzaDi({ valore, note, dettaglio, impostazSkProf }: Argomento): Bozza {
+  const { siNo, autonomia, malattia } = modi(impostazSkProf)
+  const scelto = siNo ? (valore ?? NO) : (autonomia || malattia) && valore
+  return {
+    valore: scelto || null,
+    note,
+    pasti: parti(dettaglio, 3),
+    pannolone: parti(dettaglio, 2),
+  }
+}
+
+/** The colour of a topic's picture, also while it is being answered. */
+export function tintaArgomento({ valore, note, impostazSkProf }: Argomento, bozza?: Bozza): Tinta | undefined {
+  const { autonomia, malattia, siNo } = modi(impostazSkProf)
+  if (autonomia || malattia) return tintaDi(bozza ? bozza.valore : valore, Boolean(note))
+  return siNo && bozza?.valore === NO ? 'grigio' : undefined
+}
+
+/** Topics of these kinds are saved whether anything was changed or not. */
+const SEMPRE = [1, 2, 4, 5, 8]
+
+/** Whether a save sends a topic: also an answer that stands as it was is confirmed with the rest of its area. */
+export function daSalvare(argomento: Argomento, bozza: Bozza) {
+  const { tipoAutomatismo } = argomento.impostazSkProf
+  if (SEMPRE.includes(tipoAutomatismo ?? 0) || bozza.valore !== null) return true
+  return JSON.stringify(bozza) !== JSON.stringify(bozzaDi(argomento))
+}
+
+/** Answer and detail as they are saved: what is chosen travels as a text, what stays as it was as it came. */
+function risposta({ valore, dettaglio, impostazSkProf }: Argomento, bozza: Bozza) {
+  const { autonomia, pasti, pannolone, malattia } = modi(impostazSkProf)
+  const scelto = bozza.valore === null ? null : String(bozza.valore)
+  if (autonomia) return { valore: scelto, dettaglio: dettaglio || null }
+  if (pasti) return { valore: null, dettaglio: dettaglioDi(bozza.pasti) }
+  if (pannolone) return { valore: scelto ?? valore, dettaglio: dettaglioDi(bozza.valore === SI ? bozza.pannolone : [null, null]) }
+  return { valore: malattia ? scelto : (scelto ?? valore), dettaglio: dettaglio || null }
+}
+
+/** A topic as it is saved; `comuni` is the same for all of them. */
+export const daInviare = (argomento: Argomento, bozza: Bozza, comuni: object) => ({
+  id: argomento.id,
+  idImpostaz: argomento.idImpostaz,
+  ...comuni,
+  ...risposta(argomento, bozza),
+  note: bozza.note,
+  variazione: null,
+  idTestata: null,
+})

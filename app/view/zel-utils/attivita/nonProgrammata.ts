@@ -1,0 +1,16 @@
+import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
+import type { AssistitoRilevazione } from './Rilevazione'
+
+/** What an opener tells the choice of an activity that nobody had planned. */
+export interface BagNonProgrammata {
+  /** For whom it is recorded. */
+  assistito: AssistitoRilevazione
+  /** Ids of the activities to choose from; without them it is any that the operator carries out. */
+  attivita?: readonly number[]
+  /** Opened from a professional card. */
+  fromSchede?: boolean
+}
+
+/** Lets the user choose an activity that nobody had planned for a resident, and record it. True comes back once it is saved. */
+export const rilevaNonProgrammata = (nomeVideata: string, bag: BagNonProgrammata) =>
+  apriPagina<boolean>({ percorsoVideata: 'ZelUtils.attivita.AttUnplenned', nomeVideata, ...bag })
