@@ -39,7 +39,8 @@ export class Archivio {
     const { inizio, ospiti } = this.struttura
     const caso = new Caso(seme)
     const [dal, al] = tra?.(chi) ?? [ospiti.find((o) => o.idRicovero === fissi.idRicovero)?.dal ?? '']
-    const fine = leggiData(al) ?? inizio
+    // What is to end one day has its past until now.
+    const fine = new Date(Math.min(Number(leggiData(al) ?? inizio), Number(inizio)))
     const ultimo = new Date(fine.getFullYear(), fine.getMonth(), fine.getDate() - 1).getTime()
     Array.from({ length: quante }, (_, i) => ultimo - Math.floor(i * ogni) * GIORNO + caso.intero(84, 240) * 300_000)
       .concat(anche?.(chi).map(Number) ?? [])
@@ -106,7 +107,8 @@ export class Archivio {
   private modifica({ corpo, query }: Chiamata) {
     const campi = corpo as Campi
     const { id, data, compilatore, tipoBlocco, permessiAnnulla, deletedData, ...prima } = this.trova(Number(campi.id))
-    if (!'SP'.includes(tipoBlocco[0]!.valore)) throw new Rifiuto(`Impossibile modificare dati: ${tipoBlocco[0]!.extra}`)
+    if (!(this.tipo.modificabili ?? 'SP').includes(tipoBlocco[0]!.valore))
+      throw new Rifiuto(`Impossibile modificare dati: ${tipoBlocco[0]!.extra}`)
     if (Number(campi[this.di]) !== prima[this.di]) throw new Rifiuto('La registrazione appartiene a un altro ospite')
     const delServer = { id, compilatore, tipoBlocco, permessiAnnulla, deletedData }
     return this.salvata(id, this.salva({ ...campi, ...delServer, data: String(campi.data ?? data) }, query))

@@ -39,6 +39,8 @@ export interface TipoRegistrazione {
     /** When there were others, such as today. */
     anche?: (chi: number) => Date[]
   }
+  /** Locks under which something of one can still be changed: that of its compiler, and that of colleagues. */
+  modificabili?: string
   /** Which ones the header's filter or the list lets through, by the fields that the screen adds to the query. */
   filtra?: (registrazione: Registrazione, query: URLSearchParams) => boolean
   /** What the server works out by itself whenever it is read. */

@@ -34,6 +34,8 @@ export class Struttura {
   /** Invented registrations, by id: those that were there before anybody signed in. */
   readonly passato = new Set<number>()
   agenda: VoceAgenda[] = []
+  /** The attachments of a registration that are of one kind. */
+  allegatiDi: (idTestata: number, tipo: string) => readonly object[] = () => []
   private ultimoId = 100_000
 
   constructor(readonly adesso: () => Date) {

@@ -23,7 +23,8 @@ const daBase64 = (testo: string) => Uint8Array.from(atob(testo.replace(/^data:.*
 export const perAprire: PerAprire = { 'Generali.arch.allegati.Allegati': ['VZ.diari.Diario', 'BtnMore', 'BtnAllegato'] }
 
 /** Attachments of the registrations; those of the past come with two. */
-export default ({ adesso, passato, nuovoId }: Struttura): Argomento => {
+export default (struttura: Struttura): Argomento => {
+  const { adesso, passato, nuovoId } = struttura
   const allegati: Allegato[] = []
   const forniti = new Set<string>()
 
@@ -32,6 +33,16 @@ export default ({ adesso, passato, nuovoId }: Struttura): Argomento => {
     const contenuto = daBase64(base64)
     allegati.push({ id: nuovoId(), idTestata, tipo, nomeFile, descrizione, deletedData: null, contenuto, filePath })
   }
+  function allegatiDi(idTestata: number, tipo: string) {
+    const chiave = `${idTestata} ${tipo}`
+    if (passato.has(idTestata) && !forniti.has(chiave)) {
+      allega(idTestata, tipo, 'Fotografia.png', 'Sede interessata', foto)
+      allega(idTestata, tipo, 'Referto.pdf', 'Referto della visita', referto)
+    }
+    forniti.add(chiave)
+    return allegati.filter((a) => a.idTestata === idTestata && a.tipo === tipo)
+  }
+  struttura.allegatiDi = allegatiDi
   function trova(condizione: (a: Allegato) => boolean) {
     const allegato = allegati.find(condizione)
     if (!allegato) throw new Rifiuto('Allegato inesistente')
@@ -45,12 +56,7 @@ export default ({ adesso, passato, nuovoId }: Struttura): Argomento => {
   return {
     servizi: {
       '/zel/qim/vz/ws/allegati/listByTipo': get('#idTestata tipo', ({ idTestata, tipo }, { query }) => {
-        const chiave = `${idTestata} ${tipo}`
-        if (passato.has(idTestata) && !forniti.has(chiave)) {
-          allega(idTestata, tipo, 'Fotografia.png', 'Sede interessata', foto)
-          allega(idTestata, tipo, 'Referto.pdf', 'Referto della visita', referto)
-        }
-        forniti.add(chiave)
+        allegatiDi(idTestata, tipo)
         return allegati
           .filter((a) => a.idTestata === idTestata && query.getAll('tipo').includes(a.tipo))
           .map(({ contenuto: _, filePath: __, ...allegato }) => allegato)

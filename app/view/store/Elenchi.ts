@@ -61,6 +61,9 @@ export const leggiAree = () => elenco<AreaAttivita>('attivita/aree/listByProfilo
 /** An area's activities: 0 or -1 stands for no area. */
 export const leggiAttivita = (codArea: number) => elenco<Voce>('attivita/anagrafica/cbox', { ...profiloEFigura(), codArea })
 
+/** The doctors who prescribe. */
+export const leggiMedici = () => elenco<Voce>('teanapers/cbox', { tipo: 'M' })
+
 export const leggiInterventiPai = () => elenco<Voce>('paiccc/interventipaiccc/cbox')
 
 /** The residents with care planned now, by name. */

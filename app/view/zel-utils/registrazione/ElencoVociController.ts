@@ -30,6 +30,8 @@ export interface BagVoci {
   nuovaVoce: Omit<BagVoce, 'indirizzo'>
   /** What the list says while it is empty. */
   vuota?: string
+  /** A locked entry is not annulled either. */
+  soloSbloccate?: boolean
   /** Title of the question before an entry is annulled. */
   titoloAnnulla?: string
 }

@@ -1,0 +1,201 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { FormattaData } from '@/std/date'
+import { messaggi } from '@/std/messaggi'
+import { apriVideata, conferma, type Risposte } from '@demo/schermo'
+import { prossimaRevisione, type Contenzione } from './Contenzione'
+import { ContenzioniController } from './ContenzioniController'
+
+const SERVIZI = 'eventi/contenzioni'
+const MOTIVATA = { motivo: ';1;', mezzoContenzione: ';2;;3;' }
+const FASCIA = { id: 31, inizio: '2026-01-05T22:00:00', fine: '2026-01-06T06:00:00' }
+const risponde = (data: unknown, message = '') => vi.fn(() => ({ success: true, data, message }))
+
+beforeEach(() => void (messaggi.scatola = null))
+
+/** The screen on a registration with these fields and this lock, or on the resident's own newest one. */
+async function apri(campi?: object, risposte: Risposte = {}, valore = 'S', permesso?: 'L') {
+  const riga = { id: 9, data: '2026-01-05T10:00:00', compilatore: 505, dataInizio: '2026-01-05', ...MOTIVATA, ...campi }
+  const testata = { id: 9, data: riga.data, compilatore: 505, permessiAnnulla: [], tipoBlocco: [{ codice: 1, valore }] }
+  const sue = campi && { [`${SERVIZI}/get`]: risponde([riga]), 'testate/get': risponde([testata]) }
+  const aperto = await apriVideata(ContenzioniController, permesso, { ...sue, ...risposte })
+  return { ...aperto, c: aperto.schermo }
+}
+const testi = () => messaggi.scatola?.righe.map(({ testo }) => testo)
+async function risposta(quale: 'yes' | 'no', testo: string) {
+  await vi.waitFor(() => expect(testi()?.join()).toContain(testo))
+  messaggi.scatola!.rispondi(quale)
+}
+
+const VUOTA = {
+  fasceDaCancellare: [],
+  fineMese: 'F',
+  monitoraggio: 'F',
+  dataCompilazioneDataFine: null,
+  compilatoreDataFine: null,
+}
+const FINITA = { dataFine: new Date(2026, 2, 20) }
+const CHIUSA = { dataCompilazioneDataFine: '2026-03-20T00:00:00', compilatoreDataFine: 501 }
+
+test.each<[string, object, object, object, string[]]>([
+  [
+    'with what nobody answered left out',
+    {},
+    {},
+    { ...VUOTA, ...MOTIVATA, ospiteInformato: null, consenso: null, compilatore: 505 },
+    ['mancatoConsenso', 'contenzioneQuando', 'campoDirty'],
+  ],
+  ['with its end, and who set it', {}, FINITA, CHIUSA, []],
+  [
+    'with its bands, of which one without times is none',
+    { fasceOrarie: [FASCIA, { id: 32, inizio: null, fine: null }] },
+    {},
+    { fasceOrarie: [{ ...FASCIA, idTe: 9 }] },
+    [],
+  ],
+  ['without any band, once the last one is removed', { fasceOrarie: [FASCIA] }, { fasceOrarie: [] }, { fasceOrarie: [] }, []],
+  ['from an older system, without reasons and means', { schedaConvertita: 'T', motivo: null }, {}, {}, ['motivo']],
+])('a saved restraint is sent %s', async (_, letti, scritti, attesi, assenti) => {
+  const { c, chieste } = await apri(letti, { [`${SERVIZI}/update`]: risponde({ id: 9 }) })
+  Object.assign(c.record, { motivazione: 'Rivalutata' }, scritti)
+  await conferma(c)
+  const corpo = chieste(`${SERVIZI}/update`)[0]!.corpo as object
+  expect(corpo).toMatchObject({ id: 9, idRicovero: 7002, data: '2026-01-05T10:00:00', motivazione: 'Rivalutata', ...attesi })
+  expect(Object.keys(corpo).filter((campo) => assenti.includes(campo))).toEqual([])
+})
+
+test('a new restraint begins today, with consent, and its bands are new to the server', async () => {
+  const { c, chieste } = await apri({}, { [`${SERVIZI}/new`]: risponde({ id: 10 }) })
+  await c.nuovo()
+  Object.assign(c.record, MOTIVATA)
+  c.record.fasceOrarie.push({ id: null, inizio: new Date(2026, 2, 10, 22), fine: new Date(2026, 2, 10, 6) })
+  await conferma(c)
+  expect(chieste(`${SERVIZI}/new`).map(({ corpo }) => corpo)).toMatchObject([
+    {
+      id: -9999,
+      consenso: 'T',
+      dataInizio: '2026-03-10T00:00:00',
+      compilatore: 501,
+      fasceOrarie: [{ id: '-9999', idTe: '-9999', inizio: '2026-03-10T22:00:00', fine: '2026-03-10T06:00:00' }],
+    },
+  ])
+})
+
+test.each([
+  ['neither reason nor means', {}, ['motivo', 'mezzo']],
+  ['no means', { motivo: ';1;' }, ['mezzo']],
+])('a new restraint with %s is not saved', async (_, campi, mancano) => {
+  const { c, chieste } = await apri({})
+  await c.nuovo()
+  Object.assign(c.record, campi)
+  await conferma(c)
+  const TESTI = { motivo: 'CMP_MOTIVO_OBBLIGATORIO', mezzo: 'CMP_MEZZO_OBBLIGATORIO' }
+  expect(testi()).toEqual(mancano.map((uno) => TESTI[uno as keyof typeof TESTI]))
+  expect(chieste(`${SERVIZI}/new`)).toEqual([])
+})
+
+test.each<[string, 'L' | undefined, string]>([
+  ['S', undefined, 'tutto revisione note'],
+  ['P', undefined, 'fine revisione note'],
+  ['M', undefined, 'fine note'],
+  ['L', undefined, 'fine note'],
+  ['C', undefined, 'note'],
+  ['A', undefined, ''],
+  ['S', 'L', ''],
+])('what is open under the lock "%s" (permission %s): %s', async (valore, permesso, aperto) => {
+  const { c } = await apri({}, {}, valore, permesso)
+  const stato = {
+    tutto: !c.bloccato,
+    fine: c.soloFine,
+    revisione: c.menu.some(({ id, visibile }) => id === 'BtnCopia' && visibile),
+    note: c.noteScrivibili,
+  }
+  expect(Object.entries(stato).flatMap(([nome, si]) => (si ? nome : []))).toEqual(aperto.split(' ').filter(Boolean))
+})
+
+const REVISIONATA = { dataInizio: new Date(2026, 2, 10), dataFine: null, fasceOrarie: [{ id: null }], ...MOTIVATA }
+
+test('a revision closes the restraint and begins the next one with what it says', async () => {
+  const revisiona = risponde(null, 'Chiusa')
+  const { c, chieste } = await apri({ fasceOrarie: [FASCIA] }, { [`${SERVIZI}/revisiona`]: revisiona })
+  const revisione = c.copia()
+  await risposta('yes', 'MSG_REV_CONT')
+  await revisione
+  expect(chieste(`${SERVIZI}/revisiona`).map(({ query }) => query.get('id'))).toEqual(['9'])
+  expect(c).toMatchObject({ nuova: true, bloccato: false, record: { id: -9999, ...REVISIONATA } })
+
+  const lascia = c.ripristina()
+  await risposta('no', 'Uscire senza salvarla?')
+  await lascia
+  expect(c.record).toMatchObject(REVISIONATA)
+  await conferma(c)
+  expect(chieste(`${SERVIZI}/new`)[0]!.corpo).toMatchObject({ fasceOrarie: [{ id: '-9999', idTe: '-9999' }], dataFine: null })
+})
+
+test('a revision that is declined or refused changes nothing', async () => {
+  const rifiuta = vi.fn(() => ({ success: false, message: 'Scheda in uso' }))
+  const { c } = await apri({}, { [`${SERVIZI}/revisiona`]: rifiuta })
+  for (const quale of ['no', 'yes'] as const) {
+    const revisione = c.copia()
+    await risposta(quale, 'MSG_REV_CONT')
+    await revisione
+    expect(c).toMatchObject({ dirty: false, record: { id: 9 } })
+  }
+  expect([testi(), rifiuta.mock.calls.length]).toEqual([['Scheda in uso'], 1])
+})
+
+test.each([
+  ['was closed', '2026-03-09T00:00:00', { nuova: true, record: { id: -9999, dataFine: null } }],
+  ['was not', null, { nuova: false, record: { id: 9 } }],
+])('when the answer to a revision is lost, and the restraint %s', async (_, dataFine, atteso) => {
+  const riga = { id: 9, data: '2026-01-05T10:00:00', compilatore: 505, dataInizio: '2026-01-05', dataFine: null, ...MOTIVATA }
+  const perde = () => {
+    Object.assign(riga, { dataFine })
+    return Promise.reject(new TypeError('Failed to fetch'))
+  }
+  const { c } = await apri(
+    {},
+    { [`${SERVIZI}/get`]: () => ({ success: true, data: [{ ...riga }] }), [`${SERVIZI}/revisiona`]: perde },
+  )
+  const revisione = c.copia()
+  await risposta('yes', 'MSG_REV_CONT')
+  await revisione
+  expect(c).toMatchObject(atteso)
+})
+
+test('what an older system left out is asked for in the revision of its restraint', async () => {
+  const vecchia = { schedaConvertita: 'T', motivo: null, mezzoContenzione: null }
+  const { c } = await apri(vecchia, { [`${SERVIZI}/revisiona`]: risponde(null) })
+  const revisione = c.copia()
+  await risposta('yes', 'MSG_REV_CONT')
+  await revisione
+  expect(testi()).toEqual(['CMP_MOTIVO_OBBLIGATORIO', 'CMP_MEZZO_OBBLIGATORIO'])
+})
+
+test.each([
+  ['10/04/2026', 30, 0, 'F', '10/05/2026'],
+  ['31/01/2026', 1, 1, 'F', '28/02/2026'],
+  ['31/01/2028', 1, 1, 'F', '29/02/2028'],
+  ['10/04/2026', 1, 1, 'T', '30/05/2026'],
+  ['10/12/2026', 2, null, 'F', '12/12/2026'],
+  ['10/04/2026', 0, 1, 'F', ''],
+])('a restraint of %s, revised in %i (unit %s, last day %s): %s', (inizio, nrevisioni, tipoRevisioni, fineMese, attesa) => {
+  const [giorno, mese, anno] = inizio.split('/').map(Number)
+  const campi = { dataInizio: new Date(anno!, mese! - 1, giorno), nrevisioni, tipoRevisioni, fineMese } as Contenzione
+  expect(FormattaData(prossimaRevisione(campi))).toBe(attesa)
+})
+
+test("the server's date of the next revision stands until somebody changes what it depends on", async () => {
+  const { c } = await apri({ nrevisioni: 30, tipoRevisioni: 0, dataRevisioneFormatted: '2026-03-31T00:00:00' })
+  const mostrata = () => FormattaData(c.dataRevisione)
+  c.record.motivazione = 'Rivalutata'
+  expect(mostrata()).toBe('31/03/2026')
+  c.record.nrevisioni = 10
+  expect(mostrata()).toBe('15/01/2026')
+})
+
+test('the notes are those of a saved restraint', async () => {
+  const { c } = await apri({})
+  expect(c.puoCambiareTab('TabNote')).toBe(true)
+  c.record.motivazione = 'Rivalutata'
+  expect([c.puoCambiareTab('TabNote'), messaggi.avvisi.at(-1)?.righe[0]?.testo]).toEqual([false, 'COMPILARE_CONTENZIONI'])
+})

@@ -1,0 +1,225 @@
+import { watch } from 'vue'
+import { leggiData } from '@/data/date'
+import { chiama, Rifiuto, SenzaRisposta, ZelRootServer } from '@/data/http'
+import { RecordStore } from '@/data/RecordStore'
+import { ZEL } from '@/data/ZEL'
+import { bloccando } from '@/std/attesa'
+import { FormattaData } from '@/std/date'
+import { objNotEquals } from '@/std/differenze'
+import { avviso, chiedi, Messaggio, mostraErrore, msgShowText } from '@/std/messaggi'
+import { oggi } from '@/std/oggi'
+import { idOperatore, operatore } from '@/std/operatore'
+import { traduci } from '@/std/traduci'
+import { zelValidId } from '@/std/valori'
+import { apriAllegati } from '@/view/generali/arch/allegati/apriAllegati'
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import { ControllerRegistrazione, type Azione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
+import { contenzione, PER_REVISIONE, prossimaRevisione, SERVIZI, type Contenzione } from './Contenzione'
+
+/** The id of a band that is new, and of a prescription that is. */
+const NUOVA = '-9999'
+const SENZA_PRESCRIZIONE =
+  'La contenzione precedente è già chiusa: senza questa registrazione non ce n’è una prescritta al suo posto. Uscire senza salvarla?'
+
+/** Prescriptions of physical restraint: consented to, limited in time, and revised. */
+export class ContenzioniController extends ControllerRegistrazione<Contenzione> {
+  tipoTestata = 'Contenzione'
+  override tipoConsegna = 'C'
+  store = new RecordStore(contenzione, SERVIZI)
+  campiChiusura = { giorno: 'dataFine' }
+
+  tab: string | undefined = undefined
+  /** A note is being written. */
+  nuovaNota = false
+
+  override parametriCarica({ id }: RecordTestata) {
+    return { id, mobile: true }
+  }
+
+  override init() {
+    watch(
+      () => this.nuova,
+      (nuova) => {
+        if (nuova) this.record.dataInizio ??= oggi()
+      },
+    )
+    return super.init()
+  }
+
+  override suNuovo(record: Contenzione) {
+    record.dataInizio = oggi()
+    record.consenso = 'T'
+  }
+
+  override dopoCarico() {
+    this.tab = undefined
+    this.dove = 'testata'
+    this.copiabile = this.blocco?.tipo !== 'DEL' && this.blocco?.tipo !== 'LOCK'
+  }
+
+  /** Whoever gives up finds what was on screen before; what was revised is closed, and gives way to the newest. */
+  override get ritorno() {
+    return { idTestata: this.recordTestata?.id ?? (this.isCopia ? undefined : this.precedente) }
+  }
+
+  // ---- What is so at this moment ----
+
+  /** Came from an older system, which did not ask for everything. */
+  private get convertita() {
+    return this.registrazione?.schedaConvertita === 'T'
+  }
+  override get obbligatori() {
+    return !this.convertita
+  }
+
+  /** Nothing but the end of a locked prescription can be changed: nobody stays restrained because of a lock. */
+  get soloFine() {
+    return this.scrivibile && ['P', 'M', 'L'].includes(this.blocco?.valore ?? '')
+  }
+  get chiusuraMin() {
+    return this.record.dataInizio ?? this.dataOra?.giorno ?? null
+  }
+  get chiusura() {
+    const { registrazione, blocco } = this
+    if (!registrazione?.dataCompilazioneDataFine || !['C', 'P'].includes(blocco?.valore ?? '')) return null
+    return {
+      il: FormattaData(registrazione.dataCompilazioneDataFine as string),
+      da: `${registrazione.compilatoreDataFineNominativo}(${registrazione.compilatoreDataFineFigProf})`,
+    }
+  }
+
+  /** The server's as long as nothing changes that it depends on. */
+  get dataRevisione() {
+    const { record, originale, registrazione } = this
+    const [prima, ora] = [originale ?? record, record].map((r) =>
+      Object.fromEntries(PER_REVISIONE.map((campo) => [campo, r[campo]])),
+    )
+    return registrazione && !objNotEquals(prima, ora!)
+      ? leggiData(registrazione.dataRevisioneFormatted)
+      : prossimaRevisione(record)
+  }
+
+  // ---- Saving ----
+
+  override verificaCampiForm() {
+    if (this.convertita) return true
+    const { motivo, mezzoContenzione } = this.record
+    this.campiValidi()
+    return this.errori(
+      [...this.campi].some((campo) => campo.errore() && !campo.mancante()) && 'MSG_CAMPI_OBBLIGATORI',
+      !this.bloccato && !motivo && 'CMP_MOTIVO_OBBLIGATORIO',
+      !this.bloccato && !mezzoContenzione && 'CMP_MEZZO_OBBLIGATORIO',
+    )
+  }
+
+  override aRecord(record: Contenzione) {
+    const { id, dataFine } = record
+    const chiude = id !== null && dataFine !== null
+    const { descr = null, figuraProfessionale = null } = operatore() ?? {}
+    return {
+      ...record,
+      // What nobody chose is left out.
+      mancatoConsenso: record.mancatoConsenso ?? undefined,
+      motivo: record.motivo || undefined,
+      mezzoContenzione: record.mezzoContenzione || undefined,
+      contenzioneQuando: record.contenzioneQuando || undefined,
+      fineMese: record.fineMese ?? 'F',
+      monitoraggio: record.monitoraggio ?? 'F',
+      compilatore: this.registrazione?.compilatore ?? idOperatore(),
+      codEnte: ZEL.parametriGenerali.codEnte,
+      dataCompilazioneDataFine: chiude ? dataFine : null,
+      compilatoreDataFine: chiude ? idOperatore() : null,
+      compilatoreDataFineNominativo: chiude ? descr : null,
+      compilatoreDataFineFigProf: chiude ? figuraProfessionale : null,
+      fasceOrarie: record.fasceOrarie
+        .filter(({ inizio, fine }) => inizio || fine)
+        .map((fascia) => ({ ...fascia, id: fascia.id ?? NUOVA, idTe: zelValidId(id) ? id : NUOVA })),
+      // The list of bands is whole.
+      fasceDaCancellare: [],
+    }
+  }
+
+  // ---- Revision ----
+
+  override get azioni(): Azione[] {
+    return super.azioni.map((azione) => (azione.id === 'BtnCopia' ? { ...azione, etichetta: 'Revisiona' } : azione))
+  }
+
+  /** Revises the prescription on screen: it ends yesterday, and its successor begins with what it says. */
+  override async copia() {
+    const { registrazione } = this
+    if (!registrazione) return
+    const chiusa = await this.esegui(async () => {
+      if (!this.verificaCampiForm()) return void Messaggio('ATTENZIONE', 'MSG_REG_CONV_SENZA_CAMPI')
+      return (await chiedi('ATTENZIONE', 'MSG_REV_CONT')) && this.chiudi(registrazione)
+    })
+    if (chiusa || (chiusa === null && (await this.forseChiusa(registrazione)))) this.succedi()
+  }
+
+  /** Nothing when no answer came: then it may be closed, or not. */
+  private async chiudi({ id }: Registrazione) {
+    try {
+      const { success, message } = await bloccando(() => chiama(`${ZelRootServer}${SERVIZI}/revisiona`, { parametri: { id } }))
+      if (!success) throw new Rifiuto(message)
+      msgShowText('', message)
+      return true
+    } catch (errore) {
+      if (!(errore instanceof SenzaRisposta)) throw errore
+      mostraErrore(errore)
+      return null
+    }
+  }
+
+  /** Reads again what may have been closed: true when its end is another one now. */
+  private async forseChiusa({ id, dataFine }: Registrazione) {
+    this.daRileggere = 'ritorno'
+    await this.ricarica()
+    const { registrazione, fase } = this
+    return fase === 'pronta' && registrazione?.id === id && registrazione.dataFine !== dataFine
+  }
+
+  private succedi() {
+    this.dove = 'dettaglio'
+    super.copia()
+    const { record } = this
+    record.dataInizio = oggi()
+    record.dataFine = null
+    for (const fascia of record.fasceOrarie) fascia.id = null
+    // One that came from an older system lacks what is asked for now.
+    this.verificaCampiForm()
+  }
+
+  override async ripristina() {
+    if (this.isCopia && this.nuova && !(await chiedi('ATTENZIONE', SENZA_PRESCRIZIONE))) return
+    await super.ripristina()
+  }
+
+  // ---- Attachments and notes ----
+
+  tapBtnAllegati() {
+    void apriAllegati(this, { tipoAllegato: '2C' }, 'ALLEGATI_CONTENZIONI')
+  }
+
+  puoCambiareTab(nome: string) {
+    if (nome !== 'TabNote' || (this.registrazione && !this.dirty)) return true
+    avviso(traduci('COMPILARE_CONTENZIONI'))
+    return false
+  }
+  override get inAndamento() {
+    return this.tab === 'TabNote'
+  }
+  get noteScrivibili() {
+    return this.scrivibile && this.blocco?.tipo !== 'DEL'
+  }
+  override get pulsanti(): PulsanteFloating[] {
+    const nota: PulsanteFloating = {
+      id: 'BtnNuovoNote',
+      icona: 'aggiungi',
+      etichetta: 'Nuova nota',
+      visibile: this.inAndamento && this.noteScrivibili,
+      comando: () => (this.nuovaNota = true),
+    }
+    return [...super.pulsanti, nota]
+  }
+}

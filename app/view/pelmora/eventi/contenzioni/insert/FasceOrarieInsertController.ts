@@ -1,0 +1,28 @@
+import { FormattaOra, sommaDataOra } from '@/std/date'
+import { oggi } from '@/std/oggi'
+import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import type { Fascia } from '@/view/pelmora/eventi/contenzioni/Contenzione'
+
+interface Orari {
+  dalle: string | null
+  alle: string | null
+}
+
+/** The two times of a band. */
+export class FasceOrarieInsertController extends ControllerModulo<Orari, { recordSelected: Fascia }> {
+  override init() {
+    const { inizio, fine } = this.zelConfig.recordSelected
+    this.riempi({ dalle: FormattaOra(inizio) || null, alle: FormattaOra(fine) || null })
+  }
+
+  /** One time alone is enough: the other one is midnight. */
+  get vuota() {
+    return !this.record.dalle && !this.record.alle
+  }
+
+  /** The band as written, which is a new one to the server. */
+  get fascia(): Fascia {
+    const { dalle, alle } = this.record
+    return { id: null, inizio: sommaDataOra(oggi(), dalle), fine: sommaDataOra(oggi(), alle) }
+  }
+}
