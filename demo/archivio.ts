@@ -145,8 +145,14 @@ export class Archivio {
   }
 
   servizi(): Record<string, Servizio> {
-    const { base, tipoTestata, verbi = {} } = this.tipo
+    const { base, tipoTestata, verbi = {}, daCorpo } = this.tipo
     const campi = tipoTestata ? `#${this.di} @data` : `#${this.di}`
+    const scrittura = (parametri: string, salva: (chiamata: Chiamata) => unknown) =>
+      scrive(
+        daCorpo
+          ? json('', (_, chiamata) => salva({ ...chiamata, corpo: daCorpo(chiamata.corpo as Campi) }))
+          : json(parametri, (_, chiamata) => salva(chiamata)),
+      )
     const tutti: Record<Verbo, Servizio> = {
       get: get('#id', ({ id }) => [this.leggi(this.trova(id))]),
       list: get(`#${this.di}`, (_, { query, sessione }) =>
@@ -154,9 +160,11 @@ export class Archivio {
           .filter((r) => query.get('me') !== 'T' || r.compilatore === sessione.operatore.id)
           .map(this.leggi),
       ),
-      new: scrive(json(campi, (_, chiamata) => this.crea(chiamata))),
-      update: scrive(json(`#id ${campi}`, (_, chiamata) => this.modifica(chiamata))),
-      save: scrive(json(`#id? ${campi}`, (p, chiamata) => (Number(p.id) > 0 ? this.modifica(chiamata) : this.crea(chiamata)))),
+      new: scrittura(campi, (chiamata) => this.crea(chiamata)),
+      update: scrittura(`#id ${campi}`, (chiamata) => this.modifica(chiamata)),
+      save: scrittura(`#id? ${campi}`, (chiamata) =>
+        Number((chiamata.corpo as Campi).id) > 0 ? this.modifica(chiamata) : this.crea(chiamata),
+      ),
       delete: scrive(get('#id', ({ id }, chiamata) => this.annulla(id, chiamata))),
       convalida: scrive(get('#id', ({ id }, chiamata) => this.convalida(id, chiamata))),
     }

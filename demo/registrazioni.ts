@@ -23,6 +23,8 @@ export interface TipoRegistrazione {
   tipoTestata?: string
   /** Services whose name differs from their verb, such as `{ get: 'getWithDesc' }`; "save" creates and updates. */
   verbi?: Partial<Record<Verbo, string>>
+  /** Takes a registration out of the body that it travels in, where that holds more. */
+  daCorpo?: (corpo: Campi) => Campi
   /** The field that says whose they are: the stay, unless they hang on something else, such as `idTe`. */
   di?: string
   /** The field that holds the header's sub-type. */

@@ -7,8 +7,8 @@ export interface Scheda {
   /** The kind of its registrations. */
   tipoTestata: string
   massimo: number
-  /** What a score means, from the lowest up, each with the highest score that still means it. */
-  fasce?: [fino: number, descrizione: string][]
+  /** What a score means, from the lowest up, each with the highest score that still means it and the weekly hours of care. */
+  fasce?: [fino: number, descrizione: string, oreAssistenza?: number][]
   /** What the trend shows of a registration, where that is more than its score. */
   andamento?: (registrazione: Registrazione) => object
   /** Measures adopted after the assessment are recorded. */

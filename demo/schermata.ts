@@ -91,8 +91,9 @@ export class Schermata {
     if (posto.cornice && (e.className === 'obbligo' || e.getAttribute('aria-required') === 'true'))
       posto.cornice.obbligatoria = true
 
-    const scelta = SCELTE.has(e.getAttribute('role'))
-    if (scelta || DA_SCRIVERE.has(e.tagName)) this.controllo(e as HTMLInputElement, scelta, posto)
+    const ruolo = e.getAttribute('role')
+    const scelta = SCELTE.has(ruolo)
+    if (scelta || ruolo === 'combobox' || DA_SCRIVERE.has(e.tagName)) this.controllo(e as HTMLInputElement, scelta, posto)
     else if (e.tagName === 'BUTTON') this.descrivi(e, posto)
     if (e.tagName === 'BUTTON' && !posto.nascosto && !posto.fermo) this.pulsanti.push({ elemento: e, finestra: posto.finestra })
     if (e.tagName !== 'SELECT') this.scendi(e, posto)

@@ -100,7 +100,11 @@ export class Utente {
     if (!scelto) throw new Error(`"${nome}" has no answer "${valore}"`)
     const { scelta, elemento } = scelto
     if (scelta) elemento.click()
-    else {
+    else if (elemento.type === 'button') {
+      // Its answers stand in a window, which has to be opened first.
+      const risposte = [...elemento.parentElement!.querySelectorAll<HTMLElement>('dialog li button')]
+      ;(risposte.find(({ textContent }) => textContent.includes(valore)) ?? elemento).click()
+    } else {
       const opzione = tutteLeOpzioni(elemento).find(({ text }) => text.includes(valore))
       elemento.value = opzione?.value ?? valore
       elemento.dispatchEvent(new Event(INTERI.has(elemento.type) ? 'change' : 'input'))

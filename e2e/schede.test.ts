@@ -1,14 +1,15 @@
 import type { Page } from '@playwright/test'
 import { entra, expect, test } from './fixture'
 
-async function apriTinetti(page: Page) {
+async function apri(page: Page, scala: string) {
   await entra(page, 'oss')
   await page.getByRole('button', { name: 'Fascicolo' }).click()
   await page.getByText('ABRAMI ADELINA').click()
   await page.getByRole('button', { name: 'Schede di valutazione' }).click()
-  await page.getByRole('button', { name: 'Tinetti' }).click()
+  await page.getByRole('button', { name: scala }).click()
   await expect(page.getByText(/^Compilatore:/)).toBeVisible()
 }
+const apriTinetti = (page: Page) => apri(page, 'Tinetti')
 const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
 const linguetta = (page: Page, nome: string) => page.getByRole('tab', { name: nome })
 const finestra = (page: Page, testo: string) => page.getByRole('dialog').filter({ hasText: testo })
@@ -54,6 +55,31 @@ test('a Tinetti assessment is completed, saved, copied in spite of a question, a
   await expect(pulsante(page, 'Altre azioni')).toBeHidden()
   await linguetta(page, 'Andatura').click()
   await expect(pulsante(page, 'Altre azioni')).toBeVisible()
+})
+
+test('answers are chosen from their windows; those of a closed registration can be looked up', async ({ page }) => {
+  await apri(page, 'PAINAD')
+  await pulsante(page, 'Nuova registrazione').click()
+  const domande = page.getByRole('combobox', { name: /Respiro|Vocal|Espr|Ling|Cons/ })
+  await expect(domande).toHaveText(Array(5).fill('Nessuna risposta selezionata'))
+  for (const domanda of await domande.all()) {
+    await domanda.click()
+    await page.getByRole('dialog').getByRole('listitem').nth(1).click()
+    await expect(domanda).toHaveText(/^1/)
+  }
+  await domande.last().click()
+  await page.keyboard.press('Escape')
+  await expect(domande.last()).toBeFocused()
+  await pulsante(page, 'Conferma').click()
+  await expect(page.locator('[data-ref=TotPunteggio]')).toHaveText('5/10 Dolore moderato')
+
+  for (let i = 0; i < 3; i++) {
+    const data = await page.locator('[data-ref=ContainerTestata]').textContent()
+    await pulsante(page, 'Registrazione precedente').click()
+    await expect(page.locator('[data-ref=ContainerTestata]')).not.toHaveText(data!)
+  }
+  await domande.first().click()
+  await expect(page.getByRole('dialog').getByRole('button', { name: 'Normale' })).toBeDisabled()
 })
 
 test.describe('without an answer', () => {

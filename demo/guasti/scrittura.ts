@@ -15,7 +15,7 @@ const libero = ({ controlli: [primo] }: Campo) =>
 
 function risposta({ controlli: [primo] }: Campo) {
   const { elemento, scelta } = primo!
-  if (scelta) return ''
+  if (scelta || elemento.type === 'button') return ''
   if (elemento instanceof HTMLSelectElement) return elemento.options[1]?.text ?? ''
   return QUANDO[elemento.type] ?? (elemento.inputMode ? '1' : NOTA)
 }
@@ -140,7 +140,7 @@ class Scrittura {
       detto = await utente.legge()
     }
     // What is about no resident names none.
-    const inviate = rete.scritte.map(({ corpo }) => (corpo.consegna ?? corpo) as typeof corpo)
+    const inviate = rete.scritte.map(({ corpo }) => (corpo.consegna ?? corpo.test ?? corpo) as typeof corpo)
     const create = inviate.filter(({ id }) => !(Number(id) > 0)).map(({ idRicovero = this.ospite }) => idRicovero)
     this.attendi(create, `for whom something was created, when the user was told "${detto}"`).toEqual([this.ospite])
     await this.controlla('saved', detto)

@@ -49,12 +49,13 @@ export default ({ archivi, menu, risposte, schede }: Struttura): Argomento => ({
       },
     ]),
     '/zel/qim/vz/ws/genQim/skval/risultati/listbymodulo': get('codiceModulo', ({ codiceModulo }) =>
-      (schede.get(codiceModulo)?.fasce ?? []).map(([punteggioMax, descrizione], i, fasce) => ({
+      (schede.get(codiceModulo)?.fasce ?? []).map(([punteggioMax, descrizione, oreAssistenza = null], i, fasce) => ({
         id: 900 + i,
         codiceModulo,
         descrizione,
         punteggioMin: i && fasce[i - 1]![0] + 1,
         punteggioMax,
+        oreAssistenza,
       })),
     ),
     '/zel/qim/vz/ws/skval/graph/get': get('#idRicovero @dal? @al? tutto codiceModulo #idReg?', (p) => {

@@ -43,6 +43,8 @@ export interface FasciaPunteggio {
   punteggioMin: number
   punteggioMax: number
   descrizione: string
+  /** Weekly hours of care that go with it. */
+  oreAssistenza?: number | null
 }
 
 const base = `${ZelRootServer}/zel/qim/vz/ws`

@@ -8,6 +8,10 @@ export interface VoceScelta {
   icona?: NomeIcona
   /** Of the icon. */
   colore?: string
+  /** What it counts, in a box before its text. */
+  punti?: string
+  /** It is chosen already. */
+  scelta?: boolean
   disabilitata?: boolean
 }
 

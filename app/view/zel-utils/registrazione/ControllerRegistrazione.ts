@@ -86,6 +86,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     return record
   }
   dopoSalva(): void {}
+  /** A save whose answer was lost has created it, and it is about to be changed: what that takes besides the form's values. */
+  suRitrovata(_testata: RecordTestata): void | Promise<void> {}
   /** What is shown of a registration that has just been saved; a page that was opened to write it closes instead. */
   mostraSalvata(id: number | null, data: Date, salvata: Registrazione): void | Promise<void> {
     if (this.conTestata) return this.aggiornaStore({ idTestata: id ?? undefined, al: data })
@@ -268,9 +270,11 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const filtro = { dal: data, al: null, me: 'T' as const }
     const trovata = await bloccando(() => this.testata.cerca(ospite, { al: data, filtro }))
     if (!trovata || this.mostrate.has(trovata.id) || leggiData(trovata.data)?.getTime() !== data.getTime()) return false
+    const uguale = dataAttuale.getTime() === data.getTime() && !objNotEquals(record, { ...this.record, id: null })
+    if (!uguale) await this.suRitrovata(trovata)
     this.incerta = null
     this.record.id = trovata.id
-    return dataAttuale.getTime() === data.getTime() && !objNotEquals(record, { ...this.record, id: null })
+    return uguale
   }
 
   /** What is on screen is what the server has: its way there is read again, and nobody waits for that. */

@@ -236,7 +236,7 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
     return { testata, riga: testata ? await this.leggi(testata) : null }
   }
 
-  private async leggi(testata: RecordTestata) {
+  protected async leggi(testata: RecordTestata) {
     const [riga] = await this.store.carica(this.parametriCarica(testata))
     if (!riga) throw new Rifiuto('La registrazione non è disponibile.')
     return riga as Registrazione

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { descrizioneFascia } from './domande'
+import { fasciaDi } from './domande'
 
 const FASCE = [
   { punteggioMin: 0, punteggioMax: 18, descrizione: 'alto' },
@@ -16,5 +16,5 @@ test.each([
   [28, 'basso'],
   [-1, ''],
 ])('a score of %i means "%s": limits belong to their band, and the later of two bands counts', (punteggio, descrizione) => {
-  expect(descrizioneFascia(FASCE, punteggio)).toBe(descrizione)
+  expect(fasciaDi(FASCE, punteggio)?.descrizione ?? '').toBe(descrizione)
 })

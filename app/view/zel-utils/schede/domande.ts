@@ -43,10 +43,11 @@ export const nonCompilato = (nome: string) => `${traduci(nome)} non compilato`
 
 const puntiDi = ({ punti, zelInputValue }: VocePastiglia) => punti ?? numeroDi(zelInputValue)
 
-/** What an answer counts: its points, or its value; nothing when it is missing. */
+/** What an answer counts: its points, or its value where none has points of its own; nothing when it is missing. */
 export const puntiRisposta = ({ itemsCfg }: Pick<Domanda, 'itemsCfg'>, risposta: unknown) => {
   const voce = itemsCfg.find(({ zelInputValue }) => String(zelInputValue) === String(risposta ?? ''))
-  return voce ? puntiDi(voce) : numeroDi(risposta)
+  if (voce) return puntiDi(voce)
+  return itemsCfg.some(({ punti }) => punti !== undefined) ? 0 : numeroDi(risposta)
 }
 
 /** The sum of the answers. */
@@ -58,5 +59,5 @@ export const punteggioMassimo = (gruppi: readonly GruppoDomande[]) =>
   tutte(gruppi).reduce((somma, { itemsCfg }) => somma + Math.max(...itemsCfg.map(puntiDi)), 0)
 
 /** What a score means: where bands overlap, the later one counts. */
-export const descrizioneFascia = (fasce: readonly FasciaPunteggio[], valore: number) =>
-  fasce.findLast(({ punteggioMin, punteggioMax }) => punteggioMin <= valore && valore <= punteggioMax)?.descrizione ?? ''
+export const fasciaDi = (fasce: readonly FasciaPunteggio[], valore: number) =>
+  fasce.findLast(({ punteggioMin, punteggioMax }) => punteggioMin <= valore && valore <= punteggioMax)

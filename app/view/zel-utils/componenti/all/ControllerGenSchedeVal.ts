@@ -10,13 +10,7 @@ import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
 import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
-import {
-  descrizioneFascia,
-  punteggio,
-  punteggioMassimo,
-  risposteMancanti,
-  type GruppoDomande,
-} from '@/view/zel-utils/schede/domande'
+import { fasciaDi, punteggio, punteggioMassimo, risposteMancanti, type GruppoDomande } from '@/view/zel-utils/schede/domande'
 import type { PulsanteFloating } from './ButtonFloating.vue'
 import type { TipoGrafico } from './grafico'
 
@@ -182,9 +176,12 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
     return [...super.pulsanti, provvedimento]
   }
   /** What a score means; nothing for a resident who was never assessed, whose empty form is no score of 0. */
-  descrizioneFascia(punteggio: number) {
+  fascia(punteggio: number) {
     const valutato = this.dirty || this.recordTestata || zelValidId(this.record.id)
-    return valutato ? descrizioneFascia(this.vettorePunteggi ?? [], punteggio) : ''
+    return valutato ? fasciaDi(this.vettorePunteggi ?? [], punteggio) : undefined
+  }
+  descrizioneFascia(punteggio: number) {
+    return this.fascia(punteggio)?.descrizione ?? ''
   }
 
   // ---- Life ----

@@ -1,0 +1,50 @@
+import { numero, testo, valore, type RecordDi } from '@/data/RecordStore'
+import type { Domanda } from '@/view/zel-utils/schede/domande'
+
+/** A question of a test, as the server defines it. */
+export interface Quesito {
+  id: number
+  descrizione: string
+  risposte: { id: number; descrizione: string; punteggio: number }[]
+  /**
+   * Two questions may belong together: one of them is only asked where the other one has a certain answer. `valore` names that
+   * answer on the one that depends, and is empty on the other.
+   */
+  domandaSkValColl?: { idDomandaColl: number; valore: number | string | null } | null
+  /** The highest score of the test, told with its first question. */
+  punteggioMassimo?: number | null
+  /** Of a saved test: the chosen answer, and where it is kept. */
+  idRisposta?: number | null
+  idTest?: number | null
+  idTestRisposta?: number | null
+}
+
+/** The answer to a question that is not to be asked. */
+export const NON_DOVUTA = '-1'
+
+type Nome = `domanda${number}`
+export const nomeDi = ({ id }: Pick<Quesito, 'id'>): Nome => `domanda${id}`
+
+export const domandaDi = (quesito: Quesito): Domanda<Nome> => ({
+  name: nomeDi(quesito),
+  label: quesito.descrizione,
+  itemsCfg: quesito.risposte.map(({ id, descrizione, punteggio }) => ({
+    html: String(punteggio),
+    zelInputValue: id,
+    punti: punteggio,
+    label: descrizione,
+  })),
+})
+
+export const test = { id: numero, note: testo, scadenza: valore }
+/** What a test holds besides its note are the answers, each under the name of its question. */
+export type Test = RecordDi<typeof test> & Partial<Record<Nome, string | number | null>>
+
+/** The answers that a saved test was given. */
+export const risposteDi = (quesiti: readonly Quesito[]) =>
+  Object.fromEntries(
+    quesiti.map((quesito) => [
+      nomeDi(quesito),
+      quesito.idRisposta || (quesito.idTest && quesito.domandaSkValColl?.valore ? NON_DOVUTA : null),
+    ]),
+  )
