@@ -39,7 +39,6 @@ export const portlet: readonly string[] = [
 export const videate: readonly string[] = [
   'VZ.parametri.Parametri',
   'VZ.eventi.cadute.Cadute',
-  'VZ.eventi.eventiAvversi.EventiAvversi',
   'VZ.eventi.contenzioni.Contenzioni',
   'VZ.pelmora.RaccoltaBisogni',
   'VZ.eventi.lesioni.Lesioni',

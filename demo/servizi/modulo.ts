@@ -23,6 +23,6 @@ export default ({ adesso }: Struttura): Argomento => ({
       }),
     ),
     '/zel/qim/vz/ws/prszn/genparams': get('#codEnte codProfilo', () => ({ serverDate: testoData(adesso()) })),
-    '/zel/qim/vz/ws/profili/regione': get('#id', () => 'L'),
+    '/zel/qim/vz/ws/profili/regione': get('#id', ({ id }) => (id === 11 ? 'L' : 'V')),
   },
 })

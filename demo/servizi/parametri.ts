@@ -37,6 +37,17 @@ function mews(r: Registrazione) {
   return misurati.reduce((totale, [campo, { punti, fino }]) => totale + punti[fino.findIndex((f) => Number(r[campo]) <= f)]!, 0)
 }
 
+/** What tells of somebody's state at a glance, by the names that a list gives it. */
+const SITUAZIONE = [
+  ['PRESSIONE_SISTOLICA', 'pressioneMaxOrto'],
+  ['PRESSIONE_DIASTOLICA', 'pressioneMinOrto'],
+  ['FREQUENZA_CARDIACA', 'frequenza'],
+  ['TEMPERATURA', 'temperatura'],
+  ['SPO2_ARIA_AMBIENTE', 'spo2'],
+  ['GLICEMIA', 'curvaGli'],
+  ['ALVO', 'alvo'],
+] as const
+
 /** A chart shows one value, or two. */
 const GRAFICI: Record<string, [string, string?]> = {
   pressioneorto: ['pressioneMaxOrto', 'pressioneMinOrto'],
@@ -175,6 +186,17 @@ export default ({ archivi, inizio, risposte }: Struttura): Argomento => {
           numero(misurati[campo]) ?? numero(visite(idRicovero).find((r) => numero(r[campo]) !== null)?.[campo])
         const [peso, altezza] = [ultima('peso'), ultima('altezza')]
         return peso && altezza ? calcolaBmi(peso, altezza) : null
+      }),
+      // What was measured within a day of a moment, newest first, each parameter once.
+      '/zel/qim/vz/ws/parametri/visite/list24': get('#idRicovero @data', ({ idRicovero, data }) => {
+        const [dal, al] = [data.getTime() - 86_400_000, data.getTime()].map((quando) => testoData(new Date(quando)))
+        const vicine = visite(idRicovero).filter((r) => r.data >= dal! && r.data <= al!)
+        return SITUAZIONE.flatMap(([campo, nome]) => {
+          const valore = vicine.find((r) => !(r[nome] === null || r[nome] === undefined))?.[nome]
+          if (valore === undefined) return []
+          const descrizione = risposte.di(3, 10).find(({ id }) => id === valore)?.descrizione ?? null
+          return { campo, parametro: descrizione === null ? String(valore).replace('.', ',') : null, descrizione }
+        })
       }),
       '/zel/qim/vz/ws/warning/check': get('#progVisita @dataVisita #idRicovero #idProfilo', ({ progVisita }) => {
         const r = archivi.get('Visite')!.trova(progVisita)

@@ -14,7 +14,7 @@ const FASCICOLO: VoceMenu[] = [
   ...tabella([
     ['Parametri Vitali', 'VZ.parametri.Parametri'],
     ['Scheda cadute', 'VZ.eventi.cadute.Cadute'],
-    ['Scheda eventi avversi', 'VZ.eventi.eventiAvversi.EventiAvversi'],
+    ['Scheda eventi avversi', 'VZ.eventi.cadute.Cadute'],
     ['Contenzioni', 'VZ.eventi.contenzioni.Contenzioni'],
     ['Scheda lesioni', 'VZ.eventi.lesioni.Lesioni'],
     ['Scheda catetere', 'VZ.eventi.catetere.Catetere'],

@@ -11,6 +11,7 @@ import { eliminaRecord, salvaRecord } from '@/std/salvataggio'
 import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import { scegli } from '@/view/zel-utils/elenco/scegli'
 import type { Agenda } from './Agenda'
 import { Consegna, STATO_CONSEGNA } from './Consegna'
 import { ControllerStorico, type Registrazione } from './ControllerStorico'
@@ -45,6 +46,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   copiabile = true
   convalidaManuale = false
   nuovoConsentito = true
+  /** Its form has many parts: a button leads to each. */
+  lunga = false
   /** Which rule on past dates holds for a new registration: that of the header, or that of details. */
   dove: Dove = 'testata'
   /** Code under which its registrations are handed over to colleagues, where they can be. */
@@ -209,6 +212,17 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   /** Writing begins at the first empty field. */
   protected scriviDaCapo() {
     if (this.fuocoSuNuovo) void nextTick(() => this.campiInOrdine.find((campo) => campo.daScrivere())?.fuoco())
+  }
+
+  /** Brings the part that the user chooses to the top of the screen. */
+  async vaiA() {
+    const modulo = this.campiInOrdine[0]?.elemento()?.closest('form')
+    const titoli = [...(modulo?.querySelectorAll(':scope > .gruppo > .titolo') ?? [])]
+    const scelto = await scegli(
+      'Vai a',
+      titoli.map((titolo) => ({ valore: titolo.textContent, titolo })),
+    )
+    scelto?.titolo.parentElement!.scrollIntoView()
   }
 
   copia() {

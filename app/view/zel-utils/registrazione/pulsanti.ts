@@ -2,11 +2,21 @@ import { puoAnnullare, puoConvalidare } from '@/std/blocchi'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import type { SchermoRegistrazione } from './ControllerRegistrazione'
 
+/** The way to one of the parts of a long form. */
+const vaiA = (schermo: SchermoRegistrazione): PulsanteFloating => ({
+  id: 'BtnVaiA',
+  icona: 'legenda',
+  etichetta: 'Vai a',
+  visibile: schermo.lunga,
+  comando: () => void schermo.vaiA(),
+})
+
 /** The main buttons of a record page: new, or confirm and revert while something is written. */
 export function pulsantiRegistrazione(schermo: SchermoRegistrazione): PulsanteFloating[] {
   if (schermo.dirty)
     return [
       { id: 'BtnConferma', icona: 'conferma', etichetta: 'Conferma', comando: () => void schermo.conferma() },
+      vaiA(schermo),
       {
         id: 'BtnRipristina',
         icona: 'ripristina',
@@ -31,6 +41,7 @@ export function pulsantiRegistrazione(schermo: SchermoRegistrazione): PulsanteFl
 export function azioniRegistrazione(schermo: SchermoRegistrazione): PulsanteFloating[] {
   const mostrata = schermo.scrivibile ? schermo.recordTestata : null
   return [
+    vaiA(schermo),
     {
       id: 'BtnCopia',
       icona: 'copia',

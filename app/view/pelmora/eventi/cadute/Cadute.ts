@@ -1,0 +1,104 @@
+import { numero, siNo, testo, type Campo, type RecordDi } from '@/data/RecordStore'
+
+/** Its answers in the catalogue. */
+export const AREA = 5
+
+/** Somebody who was there. What else the server keeps of a person goes back to it as it came. */
+export interface Persona {
+  /** Surname and name. */
+  nome: string
+  /** What they are to the resident: staff of some kind, or a relative. */
+  qualifica: string
+  /** "T" for staff. */
+  operatore: unknown
+  [campo: string]: unknown
+}
+
+const persone: Campo<Persona[]> = (elenco) => (Array.isArray(elenco) ? elenco.map((persona) => ({ ...persona })) : [])
+/** A check box always says yes or no. */
+const casella: Campo<'T' | 'F'> = (valore) => (valore === 'T' ? 'T' : 'F')
+
+export const caduta = {
+  id: numero,
+  descrizioneCaduta: testo,
+  luogoCaduta: numero,
+  codSede: numero,
+  codReparto: numero,
+  codStanza: numero,
+  conseguenze: numero,
+  conseguenzeCaduta: testo,
+  attivitaSvolta: numero,
+  ausili: numero,
+  ausiliAltro: testo,
+  contenzione: siNo,
+  contenzioneTipo: testo,
+  apparecchioAcustico: casella,
+  apparecchioAcusticoInUso: siNo,
+  occhiali: casella,
+  occhialiInUso: siNo,
+  altraProtesi: casella,
+  altraProtesiInUso: siNo,
+  altraProtesiDescr: testo,
+  deambulante: siNo,
+  illuminazione: testo,
+  tipoPavimento: testo,
+  ostacoli: siNo,
+  ostacoliTipo: siNo,
+  fattoreAmbientaleAltro: casella,
+  fattoreAmbientaleAltroDescr: testo,
+  calzatura: numero,
+  calzaturaAllacciata: siNo,
+  presenzaTestimoni: siNo,
+  testimoni: persone,
+  patologiaAcuta: siNo,
+  demenza: siNo,
+  sedazione: siNo,
+  cadutePrecedenti: siNo,
+  cadutePrecedentiQuando: testo,
+  farmaciAssunti: testo,
+  provv: testo,
+  provvedimenti: testo,
+  prontoSoccorso: siNo,
+  operatori: persone,
+}
+
+/** What is recorded besides of any other adverse event. */
+export const eventoAvverso = {
+  tipologiaEvento: numero,
+  modalitaCaduta: numero,
+  sesso: testo,
+  autoreSegn: testo,
+  frequenza: testo,
+  gravita: testo,
+  rilevabilita: testo,
+  descAnte: testo,
+}
+export type Caduta = RecordDi<typeof caduta & typeof eventoAvverso>
+
+interface Regola {
+  /** The answer that asks for it, unless that is "no". */
+  con: keyof Caduta
+  /** It is sent only once it has been asked. */
+  seChiesto?: true
+  /** It begins with "yes", and goes with the answer that asked for it; other fields keep theirs out of sight. */
+  inUso?: true
+}
+const inUso = (con: keyof Caduta): Regola => ({ con, seChiesto: true, inUso: true })
+
+/** The fields that one answer brings up. */
+export const REGOLE = {
+  contenzioneTipo: { con: 'contenzione' },
+  apparecchioAcusticoInUso: inUso('apparecchioAcustico'),
+  occhialiInUso: inUso('occhiali'),
+  altraProtesiInUso: inUso('altraProtesi'),
+  altraProtesiDescr: { con: 'altraProtesi' },
+  ostacoliTipo: { con: 'ostacoli', seChiesto: true },
+  fattoreAmbientaleAltroDescr: { con: 'fattoreAmbientaleAltro', seChiesto: true },
+  calzaturaAllacciata: { con: 'calzatura' },
+  testimoni: { con: 'presenzaTestimoni' },
+} satisfies Partial<Record<keyof Caduta, Regola>>
+export type Dipendente = keyof typeof REGOLE
+export const DIPENDENTI = Object.entries(REGOLE) as [Dipendente, Regola][]
+
+/** Whether the answers so far ask for a field. */
+export const chiesto = (record: Caduta, campo: Dipendente) => ![null, 'F'].includes(record[REGOLE[campo].con] as string | null)

@@ -1,0 +1,161 @@
+import { watch } from 'vue'
+import { leggiData } from '@/data/date'
+import { leggi, ZelRootServer } from '@/data/http'
+import { RecordStore } from '@/data/RecordStore'
+import { ZEL } from '@/data/ZEL'
+import { bloccando } from '@/std/attesa'
+import { avviso } from '@/std/messaggi'
+import { adesso } from '@/std/oggi'
+import { soloUltimo } from '@/std/ordine'
+import { traduci } from '@/std/traduci'
+import { getBoolValue } from '@/std/valori'
+import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
+import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import { caduta, chiesto, DIPENDENTI, eventoAvverso, type Caduta, type Dipendente, type Persona } from './Cadute'
+
+const WS = `${ZelRootServer}/zel/qim/vz/ws`
+const PRESCRITTE = 'contenzioni prescritte'
+
+/** A vital or clinical parameter as it was at a moment. */
+export interface Parametro {
+  campo: string
+  parametro: string | null
+  descrizione: string | null
+}
+
+const conLettere = (persona: Persona) =>
+  Object.fromEntries(Object.entries(persona).map(([nome, v]) => [nome, typeof v === 'boolean' ? getBoolValue(v) : v]))
+
+/** Falls and the other adverse events have one screen: the menu entry tells which of them it records. */
+export class CaduteController extends ControllerRegistrazione<Caduta> {
+  readonly avverso = this.pagina.zelConfig.codVideata === 'Scheda eventi avversi'
+  tipoTestata = this.avverso ? 'EventoAvverso' : 'Caduta'
+  override tipoConsegna = this.avverso ? 'H' : 'U'
+  store = this.avverso
+    ? new RecordStore({ ...caduta, ...eventoAvverso }, '/zel/qim/vz/ws/eventi/eventiavversi')
+    : // A fall lacks the fields that only the other events show.
+      (new RecordStore(caduta, '/zel/qim/vz/ws/eventi/cadute') as unknown as RecordStore<Caduta>)
+  override parametriSalva = { mobile: true }
+  override copiabile = false
+  override convalidaManuale = true
+  override lunga = true
+  readonly filtriBase = ['dal', 'al'] as const
+
+  /** Parameters are shown to who may see both the vital and the clinical ones. */
+  conParametri = false
+  /** What is shown of them. */
+  parametri: readonly Parametro[] | null = null
+  /** The restraints that were prescribed when it happened. */
+  prescritte: readonly string[] = []
+  private readonly ultimePrescritte = soloUltimo()
+  /** The dependent fields that have been asked for this registration. */
+  private chiesti = new Set<Dipendente>()
+
+  override init() {
+    watch(
+      () => this.contenzioniAl?.getTime(),
+      () => this.leggiPrescritte(),
+    )
+    return super.init()
+  }
+
+  override async prepara() {
+    // Without an answer nothing is forbidden: the server decides once they are asked for.
+    const permessi = await Promise.allSettled(['Parametri Clinici', 'Parametri Vitali'].map(leggiPermessoVideata))
+    this.conParametri = !permessi.some((esito) => esito.status === 'fulfilled' && esito.value === 'N')
+  }
+
+  override parametriCarica({ id }: { id: number }) {
+    return { id, mobile: true }
+  }
+
+  override dopoCarico() {
+    this.chiesti = new Set(DIPENDENTI.flatMap(([campo]) => (this.chiede(campo) ? campo : [])))
+  }
+
+  override dopoAnnulla(idTestata: number) {
+    return this.aggiornaStore({ idTestata })
+  }
+
+  // ---- What follows from an answer ----
+
+  chiede(campo: Dipendente) {
+    return chiesto(this.record, campo)
+  }
+
+  override suCambio(campo: string) {
+    const { record, originale } = this
+    if (campo === 'codSede') record.codReparto = record.codStanza = null
+    if (campo === 'codReparto') {
+      // Whoever comes back to the ward that was saved finds its room.
+      const stesso = record.codSede === originale?.codSede && record.codReparto === originale?.codReparto
+      record.codStanza = stesso ? originale.codStanza : null
+    }
+    for (const [dipendente, { con, inUso }] of DIPENDENTI) {
+      if (con !== campo) continue
+      const mostrato = this.chiede(dipendente)
+      if (inUso) Object.assign(record, { [dipendente]: mostrato && !this.chiesti.has(dipendente) ? 'T' : null })
+      if (mostrato) this.chiesti.add(dipendente)
+    }
+  }
+
+  /** The moment whose prescribed restraints matter, once there were any in use. */
+  private get contenzioniAl() {
+    if (this.record.contenzione !== 'T') return null
+    return leggiData(this.recordTestata?.data) ?? this.dataOra?.valore ?? null
+  }
+
+  private async leggiPrescritte() {
+    this.prescritte = []
+    const { ospite, contenzioniAl: al } = this
+    if (!ospite || !al) {
+      this.ultimePrescritte.lascia()
+      return this.dimentica(PRESCRITTE)
+    }
+    const { idRicovero } = ospite
+    await this.aParte(PRESCRITTE, () =>
+      this.ultimePrescritte(
+        leggi<{ listaContenzioni: string[] | null } | null>(`${WS}/eventi/contenzioni/listContenzioniPrescritte`, {
+          idRicovero,
+          al,
+        }),
+        (trovate) => (this.prescritte = trovate?.listaContenzioni ?? []),
+      ),
+    )
+  }
+
+  // ---- Commands ----
+
+  /** Shows how the resident was at the time of the registration, or is now. */
+  tapParametri() {
+    return this.esegui(async () => {
+      const parametri = { idRicovero: this.ospite?.idRicovero, data: leggiData(this.registrazione?.data) ?? adesso() }
+      const righe = await bloccando(() => leggi<Parametro[] | null>(`${WS}/parametri/visite/list24`, parametri))
+      if (righe?.length) this.parametri = righe
+      else avviso(traduci('NESSUN_PARAMETRO'), 1000)
+    })
+  }
+
+  get conseguenzeObbligatorie() {
+    return ZEL.moduli.modulo49.regione === 'V'
+  }
+
+  override verificaCampiForm() {
+    if (this.bloccato || !this.conseguenzeObbligatorie || this.record.conseguenze) return super.verificaCampiForm()
+    this.campiValidi()
+    return this.errori('CMP_CONSEGUENZE_OBBLIGATORIO')
+  }
+
+  override aRecord(record: Caduta) {
+    const maiChiesti = DIPENDENTI.filter(([campo, { seChiesto }]) => seChiesto && !this.chiesti.has(campo))
+    return {
+      ...record,
+      ...Object.fromEntries(maiChiesti.map(([campo]) => [campo, undefined])),
+      provv: record.provv || undefined,
+      testimoni: record.testimoni.map(conLettere),
+      operatori: record.operatori.map(conLettere),
+      codEnte: ZEL.parametriGenerali.codEnte,
+      evento: getBoolValue(this.avverso),
+    }
+  }
+}

@@ -1,0 +1,47 @@
+import { leggi, ZelRootServer } from '@/data/http'
+import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import type { Persona } from './Cadute'
+
+/** A qualification or a degree of kinship; the people of a registration carry its text. */
+interface Qualifica {
+  codice: number
+  valore: string
+  /** "qualifica" for staff. */
+  extra: string | null
+}
+
+interface BagPersona {
+  testimoni: boolean
+  idRicovero?: number | null
+}
+
+/** Somebody who saw an event or stepped in, while their name is written. */
+export class OperatoriTestimoniInsertController extends ControllerModulo<Persona, BagPersona> {
+  private qualifiche: readonly Qualifica[] = []
+
+  override init() {
+    this.riempi({ nome: '', qualifica: '', operatore: this.zelConfig.testimoni ? null : 'T' })
+  }
+
+  /** Whoever stepped in is staff. */
+  readonly leggiQualifiche = async () => {
+    const { idRicovero, testimoni } = this.zelConfig
+    const parametri = { idRicovero }
+    const tutte = await leggi<Qualifica[] | null>(`${ZelRootServer}/zel/qim/vz/ws/eventi/cadute/qualif/list`, parametri)
+    this.qualifiche = (tutte ?? []).filter(({ extra }) => testimoni || extra === 'qualifica')
+    return this.qualifiche.map(({ valore }) => ({ codice: valore, valore }))
+  }
+
+  override suCambio(campo: string) {
+    if (campo !== 'qualifica' || !this.zelConfig.testimoni) return
+    const scelta = this.qualifiche.find(({ valore }) => valore === this.record.qualifica)
+    this.record.operatore = scelta?.extra?.toUpperCase() === 'QUALIFICA' ? 'T' : null
+  }
+
+  /** The person as written, once nothing is missing. */
+  salva(): Persona | undefined {
+    if (!this.campiValidi()) return void this.errori('MSG_CAMPI_OBBLIGATORI')
+    const { nome, qualifica, operatore } = this.record
+    return { nome, qualifica, operatore: operatore === 'T' ? 'T' : null }
+  }
+}
