@@ -1,0 +1,69 @@
+import { beforeEach, expect, test } from 'vitest'
+import { messaggi } from '@/std/messaggi'
+import type { ModelloSalvato } from '@/view/zel-utils/schedaAree/ControllerSchedaAree'
+import { apriVideata, conferma } from '@demo/schermo'
+import { GordonController } from './GordonController'
+
+beforeEach(() => {
+  messaggi.scatola = null
+})
+
+const SALVATA = {
+  id: 9,
+  data: '2026-03-01T10:00:00',
+  lstModelli: [
+    {
+      id: 70,
+      idVzImpModelli: 41,
+      lstDomande: [
+        { id: 71, idVzImpDomande: 4100, tipo: 1, valore: '99$$*!risposta tolta' },
+        { id: 72, idVzImpDomande: 4101, tipo: 4, valore: '1$$*!' },
+      ],
+    },
+    { id: 80, idVzImpModelli: 44, lstDomande: [{ id: 81, idVzImpDomande: 4400, tipo: 1, valore: '44000' }] },
+  ],
+}
+const apri = () => apriVideata(GordonController, 'S', { 'skgordon/get': () => ({ success: true, data: [SALVATA] }) })
+const inviati = (corpo: unknown) => (corpo as { lstModelli: ModelloSalvato[] }).lstModelli
+
+test('areas that are off or ask nothing are neither shown nor sent', async () => {
+  const { schermo, chieste } = await apri()
+  expect(schermo.aree.map(({ id }) => id)).toEqual([41, 42, 43, 45])
+  schermo.record._tmp_scelta_4101 = 'N'
+  schermo.record._tmp_nota_41010 = 'Dimentica le medicine'
+  await conferma(schermo)
+  expect(inviati(chieste('skgordon/update')[0]!.corpo).map(({ idVzImpModelli }) => idVzImpModelli)).toEqual([41, 42, 43, 45])
+})
+
+test('a change keeps the ids of what was saved, and what nobody touched as it was', async () => {
+  const { schermo, chieste } = await apri()
+  schermo.record._tmp_nota_41020 = 'Tornare a casa'
+  await conferma(schermo)
+  const [prima, seconda] = inviati(chieste('skgordon/update')[0]!.corpo)
+  expect(prima).toEqual({
+    id: 70,
+    idVzImpModelli: 41,
+    lstDomande: [
+      { id: 71, idVzImpDomande: 4100, valore: '99$$*!risposta tolta' },
+      { id: 72, idVzImpDomande: 4101, valore: '1$$*!' },
+      { id: '-9999', idVzImpDomande: 4102, valore: 'Tornare a casa' },
+    ],
+  })
+  expect(seconda).toMatchObject({ id: '-9999', lstDomande: [{ valore: null }, { valore: null }, { valore: null }] })
+})
+
+test('a copy is a new card throughout', async () => {
+  const { schermo, chieste } = await apri()
+  schermo.copia()
+  await conferma(schermo)
+  const [prima] = inviati(chieste('skgordon/new')[0]!.corpo)
+  expect([prima!.id, ...prima!.lstDomande.map(({ id }) => id)]).toEqual(['-9999', '-9999', '-9999', '-9999'])
+})
+
+test('a text that the server could not read back is refused with the name of its question', async () => {
+  const { schermo, chieste } = await apri()
+  Object.assign(schermo.record, { _tmp_scelta_4200: ';42002;', _tmp_nota_42002: 'latte; uova' })
+  await conferma(schermo)
+  expect(messaggi.scatola?.righe[0]?.testo).toContain('Difficoltà ai pasti')
+  expect([chieste('skgordon/update'), schermo.dirty]).toEqual([[], true])
+})

@@ -1,0 +1,50 @@
+import { leggi, Rifiuto, ZelRootServer } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { ControllerSchedaAree, schedaAree, type ModelloSalvato } from '@/view/zel-utils/schedaAree/ControllerSchedaAree'
+
+const BASE = '/zel/qim/vz/ws/schedeLibere'
+
+/** One screen for every card that a facility has defined: which one, the code of the menu's entry tells. */
+export class SchedeLibereController extends ControllerSchedaAree {
+  tipoTestata = 'VzSchedeLibereTe'
+  store = schedaAree(BASE)
+  servizi = {
+    aree: `${BASE}/imp/modelli/listByIdProfilo`,
+    domande: `${BASE}/imp/domande/listByIdModello`,
+    risposte: `${BASE}/imp/risposte/listByIdDomanda`,
+  }
+  private scheda?: Promise<number>
+  private numeroScheda?: number
+
+  /** The card of the code, looked up once, and again after that failed. */
+  private idScheda() {
+    this.scheda ??= this.cercaScheda().catch((errore) => {
+      this.scheda = undefined
+      throw errore
+    })
+    return this.scheda
+  }
+
+  private async cercaScheda() {
+    const trovata = await leggi<{ id: number }[] | { id: number } | null>(`${ZelRootServer}${BASE}/schede/get`, {
+      codVideata: this.pagina.zelConfig.codVideata,
+      idProfilo: ZEL.parametriGenerali.idProfiloQim,
+    })
+    const [scheda] = [trovata ?? []].flat()
+    if (!scheda) throw new Rifiuto('Questa scheda non è configurata per il profilo.')
+    this.extraParams = `idScheda:${scheda.id}`
+    this.numeroScheda = scheda.id
+    return scheda.id
+  }
+
+  /** Its registrations are found by the card's id. */
+  override async preparaOspite() {
+    await this.idScheda()
+  }
+  override async parametriAree() {
+    return { idScheda: await this.idScheda() }
+  }
+  override daSalvare(lstModelli: ModelloSalvato[]) {
+    return { idScheda: this.numeroScheda, lstModelli }
+  }
+}

@@ -1,0 +1,125 @@
+import { numero, RecordStore } from '@/data/RecordStore'
+import type { Parametri } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { objNotEquals } from '@/std/differenze'
+import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import { leggiAree, type Area, type DomandaArea, type ServiziAree } from './aree'
+import { campiDi, codifica, decodifica, vietato, type CampiArea, type ValoreArea } from './valori'
+
+export type RecordSchedaAree = { id: number | null } & CampiArea
+
+/** A question as it was saved. */
+export interface DomandaSalvata {
+  id: number | string
+  idVzImpDomande: number
+  valore: ValoreArea
+  tipo?: number
+}
+/** An area as it was saved. */
+export interface ModelloSalvato {
+  id: number | string
+  idVzImpModelli: number
+  lstDomande: DomandaSalvata[]
+}
+
+/** The id of what the server has not saved yet, as it wants it inside a card. */
+const NON_SALVATO = '-9999'
+
+/**
+ * A card that the facility has defined itself: areas, their questions, the answers to these. A new one names its services:
+ *
+ *   export class GordonController extends ControllerSchedaAree {
+ *     tipoTestata = 'VzGordonTe'
+ *     store = schedaAree('/zel/qim/vz/ws/skgordon')
+ *     servizi = { aree: '…', domande: '…', risposte: '…' }
+ *   }
+ *
+ *   <SchedaAree :controller="c" />
+ */
+export abstract class ControllerSchedaAree extends ControllerRegistrazione<RecordSchedaAree> {
+  abstract readonly servizi: ServiziAree
+  aree: readonly Area[] = []
+  override convalidaManuale = true
+  override fuocoSuNuovo = false
+  /** An answer that has a note needs it, where only one can be chosen. */
+  readonly notaObbligatoria: boolean = true
+
+  // ---- What a card may add or change ----
+
+  /** Which areas are asked for; a promise where that has to be read first. */
+  parametriAree(): Parametri | Promise<Parametri> {
+    return { idProfilo: ZEL.parametriGenerali.idProfiloQim }
+  }
+  /** What was saved of a registration. */
+  salvati(riga: Registrazione): readonly ModelloSalvato[] {
+    return (riga.lstModelli as ModelloSalvato[] | null) ?? []
+  }
+  /** What is sent of the answers. */
+  daSalvare(lstModelli: ModelloSalvato[]): object {
+    return { lstModelli }
+  }
+
+  // ---- Life ----
+
+  override async prepara() {
+    this.aree = await leggiAree(this.servizi, await this.parametriAree())
+  }
+
+  override recordVuoto(): RecordSchedaAree {
+    return this.conDomande(null, () => undefined)
+  }
+
+  override daRecord(riga: Registrazione): RecordSchedaAree {
+    const salvati = this.salvati(riga)
+    return this.conDomande(riga.id, (area, domanda) => trovaDomanda(salvati, area, domanda))
+  }
+
+  private conDomande(id: number | null, salvata: (area: Area, domanda: DomandaArea) => DomandaSalvata | undefined) {
+    const record: RecordSchedaAree = { id }
+    for (const area of this.aree ?? [])
+      for (const domanda of area.domande) {
+        const { valore, tipo = domanda.tipo } = salvata(area, domanda) ?? {}
+        Object.assign(record, decodifica({ ...domanda, tipo }, valore))
+      }
+    return record
+  }
+
+  override async verificaCampiForm() {
+    if (!(await super.verificaCampiForm())) return false
+    const errori = this.aree.flatMap(({ domande }) =>
+      domande.map((domanda) => {
+        const segno = vietato(domanda, this.record)
+        return segno && `«${domanda.descrizione}»: il testo non può contenere i caratteri ${segno}`
+      }),
+    )
+    return this.errori(...errori)
+  }
+
+  override aRecord(record: RecordSchedaAree) {
+    const salvati = this.registrazione ? this.salvati(this.registrazione) : []
+    const lstModelli = this.aree.map((area) => ({
+      id: salvati.find(({ idVzImpModelli }) => idVzImpModelli === area.id)?.id ?? NON_SALVATO,
+      idVzImpModelli: area.id,
+      lstDomande: area.domande.map((domanda) => {
+        const salvata = trovaDomanda(salvati, area, domanda)
+        return { id: salvata?.id ?? NON_SALVATO, idVzImpDomande: domanda.id, valore: this.valore(domanda, record, salvata) }
+      }),
+    }))
+    return { id: record.id, ...this.daSalvare(lstModelli) }
+  }
+
+  /** What nobody touched goes back as it came, also what its question no longer offers. */
+  private valore(domanda: DomandaArea, record: RecordSchedaAree, salvata?: DomandaSalvata): ValoreArea {
+    const valore = codifica(domanda, record)
+    const toccata = objNotEquals(Object.fromEntries(campiDi(domanda).map((campo) => [campo, this.originale?.[campo]])), record)
+    return !salvata || toccata || String(salvata.valore ?? '') === String(valore ?? '') ? valore : salvata.valore
+  }
+}
+
+const trovaDomanda = (salvati: readonly ModelloSalvato[], area: Area, domanda: DomandaArea) =>
+  salvati
+    .find(({ idVzImpModelli }) => idVzImpModelli === area.id)
+    ?.lstDomande.find(({ idVzImpDomande }) => idVzImpDomande === domanda.id)
+
+/** The services of the registrations of such a card. */
+export const schedaAree = (base: string) => new RecordStore<RecordSchedaAree>({ id: numero }, base)

@@ -1,0 +1,59 @@
+import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { leggiCondivisa } from '@/std/servizi'
+
+/** How a question is answered. */
+export const Tipo = { Una: 1, Piu: 2, Testi: 3, SiNo: 4 } as const
+const TIPI = new Set<number>(Object.values(Tipo))
+
+/** An answer as the facility has configured it; its kind tells whether a note goes with it. */
+export interface RispostaArea {
+  id: number
+  descrizione: string
+  tipo: number
+}
+
+export interface DomandaArea {
+  id: number
+  descrizione: string
+  tipo: number
+  risposte: readonly RispostaArea[]
+}
+
+export interface Area {
+  id: number
+  descrizione: string
+  domande: readonly DomandaArea[]
+}
+
+/** Where a card's areas, their questions and the answers to these are read; questions are asked for by the area's id. */
+export interface ServiziAree {
+  aree: string
+  domande: string
+  /** The parameter that names the area. */
+  area?: string
+  risposte: string
+}
+
+interface AreaConfigurata {
+  id: number
+  descrizione: string
+  abilitato: string
+  countDomande: number | null
+}
+
+/** The areas that a card shows, with all that they ask: read whole, or not at all. */
+export async function leggiAree(servizi: ServiziAree, parametri: Parametri): Promise<Area[]> {
+  const indirizzo = (servizio: string) => `${ZelRootServer}${servizio}`
+  const { area = 'idModello' } = servizi
+
+  const conRisposte = async (domanda: Omit<DomandaArea, 'risposte'>) => ({
+    ...domanda,
+    risposte: (await leggiCondivisa<RispostaArea[] | null>(indirizzo(servizi.risposte), { idDomanda: domanda.id })) ?? [],
+  })
+  const conDomande = async ({ id, descrizione }: AreaConfigurata) => {
+    const domande = (await leggi<DomandaArea[] | null>(indirizzo(servizi.domande), { [area]: id })) ?? []
+    return { id, descrizione, domande: await Promise.all(domande.filter(({ tipo }) => TIPI.has(tipo)).map(conRisposte)) }
+  }
+  const aree = (await leggi<AreaConfigurata[] | null>(indirizzo(servizi.aree), parametri)) ?? []
+  return Promise.all(aree.filter(({ abilitato, countDomande }) => abilitato === 'T' && countDomande).map(conDomande))
+}

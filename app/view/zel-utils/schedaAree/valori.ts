@@ -1,0 +1,112 @@
+import { leggiScelte, scriviScelte } from '@/std/scelteMultiple'
+import { Tipo, type DomandaArea, type RispostaArea } from './aree'
+
+/** Stands between an answer and its note. */
+export const SEPARATORE = '$$*!'
+/** Stands between an answer and its text, where a question has several texts. */
+const DEL_TESTO = ';;;'
+
+/** The fields of a card's record, named after what the facility has configured. */
+export type CampiArea = Record<`_tmp_${string}`, string | null>
+export type ValoreArea = string | number | null
+
+export const campoScelta = ({ id }: Pick<DomandaArea, 'id'>) => `_tmp_scelta_${id}` as const
+export const campoNota = ({ id }: Pick<RispostaArea, 'id'>) => `_tmp_nota_${id}` as const
+
+export const campiDi = (domanda: DomandaArea) => [campoScelta(domanda), ...domanda.risposte.map(campoNota)]
+
+/** What a note does to an answer: the kinds that carry one. */
+const CON_NOTA: Partial<Record<number, number>> = { [Tipo.Una]: 2, [Tipo.Piu]: 4 }
+export const haNota = ({ tipo }: DomandaArea, risposta: RispostaArea) => risposta.tipo === CON_NOTA[tipo]
+/** A yes or no without a note, and the answer that asks for one. */
+const SOLO_SI_NO = 6
+export const notaSiNo = ({ tipo }: RispostaArea) =>
+  ({ hideText: tipo === SOLO_SI_NO, noteValue: tipo === 7 ? 'S' : 'N', requiredText: tipo === 7 || tipo === 8 }) as const
+
+const scelte = (domanda: DomandaArea, campi: CampiArea) => {
+  const scelti = leggiScelte(campi[campoScelta(domanda)])
+  return domanda.risposte.filter(({ id }) => scelti.includes(String(id)))
+}
+
+/** What is saved of a question, in the one text or number that the server keeps of it. */
+export function codifica(domanda: DomandaArea, campi: CampiArea): ValoreArea {
+  const nota = (risposta: RispostaArea) => campi[campoNota(risposta)] ?? ''
+  const [prima] = domanda.risposte
+  switch (domanda.tipo) {
+    case Tipo.Una: {
+      const [scelta] = scelte(domanda, campi)
+      if (!scelta) return null
+      return haNota(domanda, scelta) ? `${scelta.id}${SEPARATORE}${nota(scelta)}` : scelta.id
+    }
+    case Tipo.Piu: {
+      const voci = scelte(domanda, campi).map((risposta) =>
+        haNota(domanda, risposta) ? `${risposta.id}${SEPARATORE}${nota(risposta)}${SEPARATORE}` : risposta.id,
+      )
+      return scriviScelte(voci, ';1;3;') || null
+    }
+    case Tipo.Testi: {
+      if (domanda.risposte.length === 1) return nota(prima!)
+      const testi = domanda.risposte.filter(nota).map((risposta) => `${risposta.id}${DEL_TESTO}${nota(risposta)}${SEPARATORE}`)
+      return testi.length ? SEPARATORE + testi.join('') : null
+    }
+    case Tipo.SiNo: {
+      const scelta = campi[campoScelta(domanda)]
+      if (!scelta || !prima) return null
+      const valore = scelta === 'S' ? 1 : 0
+      return notaSiNo(prima).hideText ? valore : `${valore}${SEPARATORE}${nota(prima)}`
+    }
+    default:
+      return null
+  }
+}
+
+/** The fields of a question, from what was saved of it. */
+export function decodifica(domanda: DomandaArea, salvato: ValoreArea | undefined): CampiArea {
+  const campi: CampiArea = Object.fromEntries(campiDi(domanda).map((campo) => [campo, null]))
+  const valore = String(salvato ?? '')
+  const [prima] = domanda.risposte
+  const scelta = campoScelta(domanda)
+  const scriviNota = (id: string | undefined, testo: string | undefined) => {
+    const campo = campoNota({ id: Number(id) })
+    if (campo in campi) campi[campo] = testo || null
+  }
+  if (!valore || !prima) return campi
+  switch (domanda.tipo) {
+    case Tipo.Una: {
+      const fine = valore.indexOf(SEPARATORE)
+      campi[scelta] = fine < 0 ? valore : valore.slice(0, fine)
+      if (fine >= 0) scriviNota(campi[scelta]!, valore.slice(fine + SEPARATORE.length))
+      break
+    }
+    case Tipo.Piu: {
+      const voci = valore.split(';').map((voce) => voce.split(SEPARATORE))
+      for (const [id, testo] of voci) scriviNota(id, testo)
+      campi[scelta] = scriviScelte(voci.flatMap(([id]) => id || [])) || null
+      break
+    }
+    case Tipo.Testi:
+      if (domanda.risposte.length === 1) scriviNota(String(prima.id), valore)
+      else
+        for (const voce of valore.split(SEPARATORE)) {
+          const meta = voce.indexOf(DEL_TESTO)
+          if (meta > 0) scriviNota(voce.slice(0, meta), voce.slice(meta + DEL_TESTO.length))
+        }
+      break
+    case Tipo.SiNo: {
+      const [si, testo] = valore.split(SEPARATORE)
+      campi[scelta] = si === '0' ? 'N' : 'S'
+      scriviNota(String(prima.id), testo)
+    }
+  }
+  return campi
+}
+
+const ANCHE_VIETATI: Partial<Record<number, string[]>> = { [Tipo.Piu]: [';'], [Tipo.Testi]: [DEL_TESTO] }
+
+/** The characters that a question's texts may not hold, since the server could not tell them from its own; or none. */
+export function vietato(domanda: DomandaArea, campi: CampiArea): string | undefined {
+  if (domanda.tipo === Tipo.Testi && domanda.risposte.length === 1) return undefined
+  const anche = ANCHE_VIETATI[domanda.tipo] ?? []
+  const testi = domanda.risposte.map((risposta) => campi[campoNota(risposta)] ?? '')
+  return [SEPARATORE, ...anche].find((segno) => testi.some((testo) => testo.includes(segno)))
+}

@@ -1,0 +1,47 @@
+import { anchePerPiu, conNota, piu, schedeAree, siNo, testi, una } from '../aree'
+import type { Struttura } from '../struttura'
+
+const BASE = '/zel/qim/vz/ws/skgordon'
+
+/** The functional patterns, with every kind of question. */
+export default (struttura: Struttura) =>
+  schedeAree({
+    base: BASE,
+    impostazioni: `${BASE}/imp`,
+    tipoTestata: 'VzGordonTe',
+    nomi: { aree: 'modelli/listByIdProfilo', domande: 'domande/listByIdModello', risposte: 'risposte/listByIdDomanda' },
+    nuovoId: () => struttura.nuovoId(),
+    schede: {
+      '': {
+        da: 41,
+        aree: [
+          {
+            titolo: 'Percezione e gestione della salute',
+            domande: [
+              una('Come giudica la propria salute?', 'Buona', 'Discreta', 'Scadente', conNota('Non sa dirlo')),
+              siNo('Segue le indicazioni dei curanti', 8),
+              testi('Che cosa si aspetta dal soggiorno?', 'Aspettative'),
+            ],
+          },
+          {
+            titolo: 'Nutrizione e metabolismo',
+            domande: [
+              piu('Difficoltà ai pasti', 'Masticazione', 'Deglutizione', anchePerPiu('Intolleranze'), 'Inappetenza'),
+              siNo('Usa integratori', 7),
+              testi('Preferenze', 'Cibi graditi', 'Cibi rifiutati', 'Bevande'),
+            ],
+          },
+          {
+            titolo: 'Eliminazione',
+            domande: [una('Alvo', 'Regolare', 'Stipsi', 'Diarrea', conNota('Stomia')), siNo('Porta presidi per incontinenza', 6)],
+          },
+          { titolo: 'Attività ed esercizio', spenta: true, domande: [una('Cammina', 'Da solo', 'Con aiuto')] },
+          {
+            titolo: 'Sonno e riposo',
+            domande: [una('Qualità del sonno', 'Buona', 'Interrotta', 'Insonnia'), siNo('Riposa nel pomeriggio')],
+          },
+          { titolo: 'Sessualità', domande: [] },
+        ],
+      },
+    },
+  })
