@@ -1,6 +1,6 @@
 import { chiama, Rifiuto, SenzaRisposta, type Busta, type Opzioni, type Parametri, type VoceMessaggio } from '@/data/http'
 import { bloccando } from './attesa'
-import { chiedi, mostraErrore, msgAdd, msgAddWarning, msgShow, msgShowError, msgShowText } from './messaggi'
+import { chiedi, Messaggio, mostraErrore, msgAdd, msgAddWarning, msgShow, msgShowError, msgShowText } from './messaggi'
 import { traduci } from './traduci'
 
 /** The question with which a server refuses until the user insists, or none. */
@@ -77,7 +77,16 @@ export const salvaRecord = <T>(
 export async function eliminaRecord(
   indirizzo: string,
   parametri: Parametri,
-  { titolo = 'ANNULLA_RECORD', testo = 'MSG_ANNULLA_RECORD' } = {},
+  {
+    titolo = 'ANNULLA_RECORD',
+    testo = 'MSG_ANNULLA_RECORD',
+    fatto,
+  }: {
+    titolo?: string
+    testo?: string
+    /** What the user confirms to have read once it is done, in place of the server's message. */
+    fatto?: string
+  } = {},
 ): Promise<boolean | null> {
   if (!(await chiedi(titolo, testo))) return false
   return conEsito(SENZA_RISPOSTA_ELIMINA, async () => {
@@ -85,9 +94,10 @@ export async function eliminaRecord(
       chiama(indirizzo, { parametri: forza ? { ...parametri, forzaRegistrazione: 'T' } : parametri }),
     )
     if (busta === 'rinunciato') return false
-    const titolo = traduci('MSG_ELIMINAZIONE_DATI')
-    if (busta.success) msgShowText(titolo, busta.message)
-    else mostraRifiuto(titolo, busta)
+    const intestazione = traduci('MSG_ELIMINAZIONE_DATI')
+    if (!busta.success) mostraRifiuto(intestazione, busta)
+    else if (fatto) await Messaggio(titolo, fatto)
+    else msgShowText(intestazione, busta.message)
     return busta.success
   })
 }

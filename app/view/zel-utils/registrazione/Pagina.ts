@@ -54,6 +54,8 @@ export interface Pagina {
   /** The resident whose name the page shows, and to whom the screen writes; a screen with a list of its own may let go of them. */
   anagraficaCorrente: Ospite | null
   controller: Schermo | null
+  /** What an opener that waits gets when the user leaves. */
+  risultato?: unknown
   /** The screen's own way out, once its work is done; an opener that waits for a result gets it. */
   chiudi(risultato?: unknown): void
 }

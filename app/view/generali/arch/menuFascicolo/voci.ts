@@ -45,6 +45,12 @@ export async function leggiVoci(
   return voci
 }
 
+const DIARI = 49011
+
+/** The diaries that the user may write. */
+export const leggiDiariScrivibili = async () =>
+  (await leggiVoci('getVideate', { idPortlet: DIARI }, 'menuDiari')).filter(({ tipoPermesso }) => tipoPermesso === 'S')
+
 /** The entries whose caption contains a text. */
 export const cercaVoci = <V extends VoceMenu>(voci: readonly V[], testo: string) =>
   voci.filter(({ descrizione }) => contiene(traduci(descrizione), testo))

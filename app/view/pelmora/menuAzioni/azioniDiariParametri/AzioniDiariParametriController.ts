@@ -1,15 +1,11 @@
 import { dimenticaLista } from '@/view/generali/arch/listaUtenti/lista'
 import { tieniLuogo } from '@/view/generali/arch/listaUtenti/ListaUtentiController'
-import { cercaVoci, leggiVoci, type VoceVideata } from '@/view/generali/arch/menuFascicolo/voci'
+import { cercaVoci, leggiDiariScrivibili, type VoceVideata } from '@/view/generali/arch/menuFascicolo/voci'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { leggiPermesso, leggiUlterioriAbilitati, serverAggiornato } from '@/view/zel-utils/parametri/impostazioni'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import { tesserePer, type Tessera } from './tessere'
-
-const DIARI = 49011
-const leggiDiari = async () =>
-  (await leggiVoci('getVideate', { idPortlet: DIARI }, 'menuDiari')).filter(({ tipoPermesso }) => tipoPermesso === 'S')
 
 /** What may be recorded quickly, for one resident after the other: a tile for each kind. */
 export class AzioniDiariParametriController extends ControllerVideata {
@@ -33,7 +29,7 @@ export class AzioniDiariParametriController extends ControllerVideata {
 
   private async leggiTessere() {
     const ulteriori = this.aParte('ulteriori parametri', async () => (this.conUlteriori = await leggiUlterioriAbilitati(true)))
-    const [V, C, diari] = await Promise.all([leggiPermesso('V'), leggiPermesso('C'), leggiDiari(), ulteriori])
+    const [V, C, diari] = await Promise.all([leggiPermesso('V'), leggiPermesso('C'), leggiDiariScrivibili(), ulteriori])
     this.diari = diari
     return tesserePer({ V: V === 'S', C: C === 'S', diari: diari.length > 0 })
   }

@@ -1,0 +1,45 @@
+import { FormattaData } from '@/std/date'
+import { msgShowError } from '@/std/messaggi'
+import { leggiOspite } from '@/view/generali/arch/listaUtenti/ospiti'
+import { apriVideata } from '@/view/generali/arch/menuFascicolo/apriVideata'
+import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import { DettSommAttivitaReadOnlyController } from './DettSommAttivitaReadOnlyController'
+
+const LESIONI = 'Scheda lesioni'
+
+/** What became of a dressing, which itself is written down in the record of the resident's lesions. */
+export class DettSommAttivitaMedicazioniController extends DettSommAttivitaReadOnlyController {
+  protected override get compilata() {
+    return FormattaData(this.recordEvent.data, 'd-m-Y')
+  }
+  protected override async setEsitiQual() {}
+  protected override get tornaAllaScheda() {
+    return false
+  }
+
+  override get pulsanti(): PulsanteFloating[] {
+    const [diario, annulla] = super.pulsanti as [PulsanteFloating, PulsanteFloating]
+    const lesioni = {
+      id: 'BtnModifica',
+      icona: 'lesione',
+      etichetta: 'Lesione',
+      comando: () => void this.apriLesioni(),
+    } as const
+    return [diario, lesioni, annulla]
+  }
+
+  /** Opens them for the recording's resident, with what the user may do there. */
+  apriLesioni() {
+    return this.esegui(async () => {
+      const { idRicovero } = this.recordEvent
+      const [anagraficaExtra, permesso = 'L'] = await Promise.all([
+        leggiOspite({ idRicovero }),
+        leggiPermessoVideata(LESIONI).then((permesso) => permesso ?? undefined),
+      ])
+      if (permesso === 'N') return void msgShowError('', 'NESSUN_PERMESSO')
+      const videata = { form: 'VZ.eventi.lesioni.view.Lesioni', descrizione: 'Lesione', codVideata: LESIONI }
+      apriVideata({ ...videata, tipoPermesso: permesso }, 'videate', { anagraficaExtra, fromAzioni: true })
+    })
+  }
+}

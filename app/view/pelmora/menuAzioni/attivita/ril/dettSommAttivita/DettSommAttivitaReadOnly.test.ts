@@ -1,0 +1,100 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, test } from 'vitest'
+import type { Permesso } from '@/data/ZEL'
+import { livelli } from '@/std/livelli'
+import { messaggi, type Risposta } from '@/std/messaggi'
+import type { Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
+import { attivitaDi } from '@demo/attivita'
+import { apriVideata, type Risposte } from '@demo/schermo'
+import { DettSommAttivitaMedicazioniController } from './DettSommAttivitaMedicazioniController'
+import { DettSommAttivitaReadOnlyController } from './DettSommAttivitaReadOnlyController'
+
+const ELIMINA = 'attivita/rilevazione/delete'
+const DIARIO = 'diari/getbyrilevazione'
+const PERMESSO = '/zel/gen/ws/pwd/videatepwd/getbycodvideata'
+const ok = (data?: unknown) => () => ({ success: true, data })
+const no = () => ({ success: false, message: 'Servizio chiuso' })
+
+/** A recording of the assisted bath, or of a dressing. */
+async function apri({
+  come = {},
+  medicazione = false,
+  permesso = 'S',
+  risposte = {},
+}: { come?: Partial<Rilevazione>; medicazione?: boolean; permesso?: Permesso; risposte?: Risposte } = {}) {
+  const { id, proprieta, esiti } = attivitaDi(medicazione ? 458 : 451)
+  const record = { id: 9, idAttivita: id, idRicovero: 7001, data: '2026-03-09T00:00:00', effettuata: 'T', esito: 4511, ...come }
+  const activityAna = { id, figProf: null, idProfilo: 12, attivitaProprieta: proprieta }
+  const Classe = medicazione ? DettSommAttivitaMedicazioniController : DettSommAttivitaReadOnlyController
+  const bag = { tipo: 2 as const, record, activityAna, storeEsiti: esiti }
+  const aperta = await apriVideata(Classe, permesso, { [DIARIO]: ok(), ...risposte }, bag)
+  await flushPromises()
+  const pulsanti = () => aperta.schermo.pulsanti.filter(({ visibile }) => visibile !== false).map(({ id }) => id)
+  return { ...aperta, c: aperta.schermo, pulsanti }
+}
+const detto = () => messaggi.scatola?.righe.map(({ testo }) => testo).join()
+async function rispondi(...risposte: Risposta[]) {
+  for (const risposta of risposte) {
+    messaggi.scatola!.rispondi(risposta)
+    await flushPromises()
+  }
+}
+
+beforeEach(() => Object.assign(messaggi, { scatola: null, inCoda: [] }))
+
+test.each<[string, Partial<Rilevazione>, object]>([
+  ['nobody counted', {}, { svolta: '', proprieta: [], operatori: [], esitiQualitativi: [] }],
+  ['only timed', { tempo: 15 }, { svolta: 'SVOLTA CON_TEMPO_DI 15 MINUTI' }],
+  ['by two', { operatori: 2, tempo: 15 }, { svolta: 'SVOLTA VZ_AT_DA 2 VZ_OPERATORI, CON_TEMPO_DI 15 MINUTI' }],
+  ['with an operator who has left', { inCaricoA: '564;99;' }, { operatori: ['Cusin Marta', 'Operatore non più in elenco'] }],
+  ['with properties', { codProprieta: ';10;4;' }, { proprieta: ['Con sollevatore', 'Shampoo'] }],
+  ['with no property', { codProprieta: ';' }, { proprieta: [] }],
+  ['with more to say', { esitiQualitativi: ';45110;45101;' }, { esitiQualitativi: ['Ospite oppositivo', 'Cute integra'] }],
+  ['all day', { allDay: true }, { quando: 'Lunedi 09 Marzo 2026' }],
+  [
+    'at its time',
+    { dalle: '2026-03-09T09:00:00', alle: '2026-03-09T10:30:00' },
+    { quando: 'Lunedi 09 Marzo 2026 - DALLE 09:00 ALLE 10:30' },
+  ],
+])('a recording reads as it was made: %s', async (_, come, atteso) => {
+  const { c } = await apri({ come })
+  expect(c).toMatchObject(atteso)
+})
+
+test.each<[string, Risposte[string], Risposta[], object]>([
+  ['done', ok(), ['yes', 'ok'], { chiusa: [[true]], detto: undefined }],
+  ['refused', no, ['yes'], { chiusa: [], detto: 'Servizio chiuso' }],
+  ['thought better of', ok(), ['no'], { chiusa: [], detto: undefined }],
+])('an annulment that is %s', async (_, risposta, risposte, atteso) => {
+  const { c, pagina, chieste } = await apri({ risposte: { [ELIMINA]: risposta } })
+  void c.softDeleteEntry()
+  void c.softDeleteEntry()
+  await rispondi(...risposte)
+  expect({ chiusa: pagina.chiudi.mock.calls, detto: detto() }).toEqual(atteso)
+  expect(chieste(ELIMINA).map(({ query }) => String(query))).toEqual(risposte[0] === 'yes' ? ['id=9'] : [])
+})
+
+test('whoever only reads annuls nothing, and a diary note is offered once it is known that there is none', async () => {
+  expect((await apri({ permesso: 'L' })).pulsanti()).toEqual(['BtnDiario'])
+  expect((await apri({ risposte: { [DIARIO]: no } })).pulsanti()).toEqual(['BtnAnnulla'])
+
+  let scritto = false
+  const diario = { tipoDiario: 'Diario assistenziale', note: 'Cute integra' }
+  const { c, pulsanti } = await apri({ risposte: { [DIARIO]: () => ok(scritto ? diario : null)() } })
+  expect(pulsanti()).toEqual(['BtnDiario', 'BtnAnnulla'])
+  await c.createDiary()
+  expect(c.sceltaDiario).toMatchObject({ anagraficaExtra: { idRicovero: 7001 }, controllerMenu: { recordEvent: { id: 9 } } })
+  scritto = true
+  c.readDiary()
+  await flushPromises()
+  expect([c.diario, pulsanti()]).toEqual([diario, ['BtnAnnulla']])
+})
+
+test('a dressing tells only its day, and its lesions open to whoever may see them', async () => {
+  const come = { esitiQualitativi: ';1;', dataCompilazione: '2026-03-10T08:00:00', compilatoreNominativo: 'Cantù Giada' }
+  const { c, chieste } = await apri({ medicazione: true, come, risposte: { [PERMESSO]: ok({ tipoPermesso: 'N' }) } })
+  expect(c.compilatore).toBe('Compilatore: Cantù Giada () Data: 09-03-2026')
+  expect(chieste('attivita/esitiQualDett/cbox')).toEqual([])
+  await (c as DettSommAttivitaMedicazioniController).apriLesioni()
+  expect([detto(), Object.keys(livelli.pagine)]).toEqual(['NESSUN_PERMESSO', []])
+})
