@@ -46,6 +46,12 @@ test('a restraint is prescribed, followed, and revised', async ({ page }) => {
   await pulsante(page, 'Conferma').click()
   await expect(pulsante(page, 'Allegati')).toBeEnabled()
 
+  await fasce.getByRole('button', { name: /Dalle/ }).click()
+  await fascia.getByLabel('Alle', { exact: true }).fill('07:00')
+  await pulsante(page, 'SALVA').click()
+  await pulsante(page, 'Conferma').click()
+  await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
+
   await page.getByRole('tab', { name: 'Note' }).click()
   await pulsante(page, 'Nuova nota').click()
   await page.getByLabel('Osservazioni').fill('Dorme tranquilla')
@@ -57,7 +63,7 @@ test('a restraint is prescribed, followed, and revised', async ({ page }) => {
   await pulsante(page, 'Revisiona').click()
   await rispondi(page, 'va a chiudere alla data di ieri', 'Si')
   await expect(page.getByLabel('Inizio', { exact: true })).toHaveValue(await giorno(page, 0))
-  await expect(fasce).toContainText(['22:00'])
+  await expect(fasce).toContainText(['Dalle 22:00 alle 07:00'])
   await pulsante(page, 'Ripristina').click()
   await rispondi(page, 'Uscire senza salvarla?', 'No')
   await casella(page, 'Cintura pelvica in carrozzina').click()

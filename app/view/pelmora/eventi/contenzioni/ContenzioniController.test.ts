@@ -1,9 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { FormattaData } from '@/std/date'
+import { FormattaData, FormattaOra } from '@/std/date'
 import { messaggi } from '@/std/messaggi'
 import { apriVideata, conferma, type Risposte } from '@demo/schermo'
 import { prossimaRevisione, type Contenzione } from './Contenzione'
 import { ContenzioniController } from './ContenzioniController'
+import { FasceOrarieInsertController } from './insert/FasceOrarieInsertController'
 
 const SERVIZI = 'eventi/contenzioni'
 const MOTIVATA = { motivo: ';1;', mezzoContenzione: ';2;;3;' }
@@ -191,6 +192,16 @@ test("the server's date of the next revision stands until somebody changes what 
   expect(mostrata()).toBe('31/03/2026')
   c.record.nrevisioni = 10
   expect(mostrata()).toBe('15/01/2026')
+})
+
+test.each([
+  ['22:00', '06:00', '22:00', '06:00'],
+  [null, '06:00', '00:00', '06:00'],
+])('a band from %s to %s, which is a new one to the server', (dalle, alle, inizio, fine) => {
+  const banda = new FasceOrarieInsertController({ recordSelected: { id: 31, inizio: new Date(), fine: new Date() } })
+  banda.record = { dalle, alle }
+  const { id, ...orari } = banda.fascia
+  expect([id, FormattaOra(orari.inizio), FormattaOra(orari.fine)]).toEqual([null, inizio, fine])
 })
 
 test('the notes are those of a saved restraint', async () => {
