@@ -1,20 +1,21 @@
 import type { Page } from '@playwright/test'
 import { entra, expect, test } from './fixture'
 
-async function apriScala(page: Page, nome: string) {
+const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
+
+/** Opens the record of a resident, and in it what these entries lead to. */
+async function apri(page: Page, ...voci: string[]) {
   await entra(page, 'infermiera')
   await page.getByRole('button', { name: 'Fascicolo' }).click()
   await page.getByText('ABRAMI ADELINA').click()
-  await page.getByRole('button', { name: 'Schede di valutazione' }).click()
-  await page.getByRole('button', { name: nome, exact: true }).click()
+  for (const voce of voci) await pulsante(page, voce).click()
   await expect(page.getByText(/^Compilatore:/)).toBeVisible()
 }
-const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
 
 test('the place that hurts is marked on the body with a finger, found there again, and taken away from the keyboard', async ({
   page,
 }) => {
-  await apriScala(page, 'Noppain')
+  await apri(page, 'Schede di valutazione', 'Noppain')
   const corpo = page.getByRole('application', { name: 'Corpo' })
   await pulsante(page, 'Nuova registrazione').click()
   await expect(corpo).toHaveAccessibleName('Corpo')
@@ -35,4 +36,36 @@ test('the place that hurts is marked on the body with a finger, found there agai
   await page.getByRole('dialog').getByRole('button', { name: 'Elimina' }).click()
   await pulsante(page, 'Conferma').click()
   await expect(corpo).toHaveAccessibleName('Corpo')
+})
+
+test('a pain that is found with the parameters is weighed on a line, by sliding or by typing', async ({ page }) => {
+  await apri(page, 'Parametri Vitali')
+  await pulsante(page, 'Nuova registrazione').click()
+  await page.getByRole('tab', { name: 'clinici' }).click()
+  await page.getByRole('radiogroup', { name: 'Il paziente lamenta dolori' }).getByRole('radio', { name: 'Si' }).click()
+  await pulsante(page, 'Conferma').click()
+  await pulsante(page, 'VAS').click()
+
+  const [cursore, numero] = [page.getByRole('slider', { name: 'Livello dolore' }), page.getByLabel('Valore Approssimato')]
+  const punteggio = page.locator('[data-ref=TotTest]')
+  await expect(punteggio).toHaveText(/\d\/10/)
+  await expect(cursore).toBeDisabled()
+  await pulsante(page, 'Nuova registrazione').click()
+  await expect(numero).toHaveValue('0')
+  const { x, y, width, height } = (await cursore.boundingBox())!
+  await page.mouse.move(x + 22, y + height / 2)
+  await page.mouse.down()
+  await page.mouse.move(x + 22 + (width - 44) * 0.7, y + height / 2, { steps: 4 })
+  await page.mouse.up()
+  await expect(numero).toHaveValue('7')
+  await numero.fill('8')
+  await expect(cursore).toHaveValue('8')
+  await pulsante(page, 'Conferma').click()
+  await expect(punteggio).toHaveText('8/10')
+
+  await numero.fill('11')
+  await pulsante(page, 'Conferma').click()
+  await page.getByRole('dialog').filter({ hasText: 'Compilare i campi obbligatori' }).getByRole('button', { name: 'OK' }).click()
+  await pulsante(page, 'Ripristina').click()
+  await expect(punteggio).toHaveText('8/10')
 })

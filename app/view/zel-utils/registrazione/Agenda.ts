@@ -21,7 +21,7 @@ interface VoceAgenda {
   /** The record's field that holds how long a registration stays valid. */
   campo: string
   /** Names the screen, when its code does not. */
-  funzione?: string
+  funzione?: string | number
   /** Only the validity is asked: the registration gets into the agenda from the floating menu, or not at all. */
   senzaPastiglia?: boolean
 }

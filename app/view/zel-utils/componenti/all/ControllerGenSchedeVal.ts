@@ -79,7 +79,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   /** Titles and colours of a radar chart's series. */
   readonly configGraficoExtra: readonly { titolo: string; colore: string }[] = []
 
-  override agenda: Agenda = new Agenda(this, { idVoceAgenda: 10, campo: 'scadenza' })
+  override agenda: Agenda = new Agenda(this, { idVoceAgenda: 10, campo: 'scadenza', funzione: this.codiceModulo })
   override parametriSalva: Parametri = { mobile: true }
   override titoloAnnulla = 'Elimina'
 
