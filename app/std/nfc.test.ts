@@ -9,15 +9,17 @@ test.each([
   expect(bytesToHexString(id)).toBe(testo)
 })
 
-test('the last screen to ask gets the wristbands, until it ends', () => {
-  const [menu, terapie] = [{ scanNfc: vi.fn() }, { scanNfc: vi.fn() }]
+test('the last screen to ask gets the wristbands, and once it ends the one before it', () => {
+  const [menu, terapie, dettaglio] = [{ scanNfc: vi.fn() }, { scanNfc: vi.fn() }, { scanNfc: vi.fn() }]
   const chiudiMenu = registra(menu)
   const chiudiTerapie = registra(terapie)
+  const chiudiDettaglio = registra(dettaglio)
+  smistaTag([1, 2, 3, 4])
   chiudiMenu()
-  smistaTag([1, 2, 3, 4])
-  expect(terapie.scanNfc).toHaveBeenCalledExactlyOnceWith('04030201')
+  chiudiDettaglio()
+  smistaTag([5, 6, 7, 8])
   chiudiTerapie()
-  smistaTag([1, 2, 3, 4])
-  expect(terapie.scanNfc).toHaveBeenCalledOnce()
-  expect(menu.scanNfc).not.toHaveBeenCalled()
+  smistaTag([9, 9, 9, 9])
+  const letti = [menu, terapie, dettaglio].map(({ scanNfc }) => scanNfc.mock.calls.flat())
+  expect(letti).toEqual([[], ['08070605'], ['04030201']])
 })

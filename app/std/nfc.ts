@@ -3,13 +3,13 @@ export interface LettoreNfc {
   scanNfc(braccialetto: string): void
 }
 
-let lettore: LettoreNfc | undefined
+const lettori: LettoreNfc[] = []
 
-/** Sends the wristbands to a screen, the last one to ask; the answer ends it, unless another screen has asked since. */
+/** Sends the wristbands to a screen, the last one to ask; the answer ends it, and the one before it gets them again. */
 export function registra(nuovo: LettoreNfc) {
-  lettore = nuovo
+  lettori.push(nuovo)
   return () => {
-    if (lettore === nuovo) lettore = undefined
+    if (lettori.includes(nuovo)) lettori.splice(lettori.indexOf(nuovo), 1)
   }
 }
 
@@ -23,4 +23,4 @@ export const bytesToHexString = (id: readonly number[]) =>
     .toUpperCase()
 
 /** A wristband that no screen waits for is dropped. */
-export const smistaTag = (id: readonly number[]) => lettore?.scanNfc(bytesToHexString(id))
+export const smistaTag = (id: readonly number[]) => lettori.at(-1)?.scanNfc(bytesToHexString(id))

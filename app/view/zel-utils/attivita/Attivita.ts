@@ -40,6 +40,14 @@ export interface EsitoAttivita {
   codEsitoGen: number | null
 }
 
+const ORDINE = 'TXF'
+
+/** The outcomes to choose from: first those of what was performed, then of what was denied. */
+export const opzioniEsito = (esiti: readonly EsitoAttivita[]) =>
+  esiti
+    .map(({ id, descrizione, esito }) => ({ codice: id, valore: descrizione, extra: esito }))
+    .sort((a, b) => ORDINE.indexOf(a.extra) - ORDINE.indexOf(b.extra))
+
 const WS = `${ZelRootServer}/zel/qim/vz/ws`
 const elenco = async <R>(servizio: string, parametri: Parameters<typeof leggi>[1]) =>
   (await leggi<R[] | null>(`${WS}/${servizio}`, parametri)) ?? []

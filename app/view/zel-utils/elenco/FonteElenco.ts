@@ -40,6 +40,8 @@ export class FonteElenco<R extends object> {
       pagina?: number
       /** False for a row that the service would list no longer, after what was done with it: the next page begins earlier. */
       resta?: (riga: R) => boolean
+      /** Tells a row when `rileggi` reads it again. */
+      chiave?: (riga: R) => string
     } = {},
   ) {
     this.leggiRighe =
@@ -55,6 +57,36 @@ export class FonteElenco<R extends object> {
     this.superate = this.righe.length > 0
     this.parametri = parametri
     return this.caricaPagina()
+  }
+
+  /**
+   * Reads again what is in sight, after something was done with it. Meanwhile the rows can be worked with: each one that comes
+   * again stays the same object, so that only what has changed is drawn anew.
+   */
+  async rileggi(): Promise<boolean> {
+    if (this.stato !== 'pronta') return this.aggiornaStore()
+    try {
+      return await this.ultima(this.leggiRighe(this.parametri), (nuove) => (this.righe = this.ritrova(nuove ?? [])))
+    } catch (errore) {
+      this.fallita(errore)
+      this.superate = this.righe.length > 0
+      return false
+    }
+  }
+
+  private ritrova(nuove: readonly R[]): R[] {
+    const { chiave = () => '' } = this.opzioni
+    const vecchie = new Map<string, R[]>()
+    for (const riga of this.righe) if (!vecchie.get(chiave(riga))?.push(riga)) vecchie.set(chiave(riga), [riga])
+    return nuove.map((nuova) => {
+      const vecchia = vecchie.get(chiave(nuova))?.shift()
+      return vecchia ? Object.assign(vecchia, nuova) : (reactive(nuova) as R)
+    })
+  }
+
+  private fallita(errore: unknown) {
+    this.stato = 'errore'
+    this.perche = motivo(errore)
   }
 
   /** Reads the next page, unless one is on its way or there is none. */
@@ -83,8 +115,7 @@ export class FonteElenco<R extends object> {
         this.stato = 'pronta'
       })
     } catch (errore) {
-      this.stato = 'errore'
-      this.perche = motivo(errore)
+      this.fallita(errore)
       return false
     }
   }

@@ -1,0 +1,241 @@
+import { watch } from 'vue'
+import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
+import type { Ospite, Permesso } from '@/data/ZEL'
+import { bloccando } from '@/std/attesa'
+import { finestre } from '@/std/finestre'
+import { apri } from '@/std/livelli'
+import { avviso, Messaggio } from '@/std/messaggi'
+import { oggi } from '@/std/oggi'
+import { operatore } from '@/std/operatore'
+import { traduci } from '@/std/traduci'
+import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
+import {
+  COLLEGAMENTO,
+  leggiAttivitaAna,
+  leggiEsiti,
+  type AttivitaAna,
+  type EsitoAttivita,
+  type TipoEsito,
+} from '@/view/zel-utils/attivita/Attivita'
+import { apriRilevazione, leggiRilevazioniOspite, type Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import { ESITI } from '@/view/zel-utils/componenti/all/esiti'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import type { AzioneRiga } from '@/view/zel-utils/elenco/righe'
+import { scegli } from '@/view/zel-utils/elenco/scegli'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import { EsitiRapidi } from './EsitiRapidi'
+import { EsitoMassivo } from './EsitoMassivo'
+import { ListaAttivitaController } from './ListaAttivitaController'
+import { chiaveRilevazione, perOra } from './righe'
+
+/** What has to be known of an activity before anything is recorded of it. */
+export interface AttivitaNota {
+  ana: AttivitaAna
+  esiti: readonly EsitoAttivita[]
+}
+
+/** In the order in which a row offers them. */
+const TIPI: TipoEsito[] = ['F', 'X', 'T']
+const ALIMENTAZIONE = 'Alimentazione-Idratazione'
+const WS = `${ZelRootServer}/zel/qim/vz/ws`
+
+/** The day's care activities and what becomes of them: one activity of many residents, or all activities of one. */
+export class AttivitaAzioniController extends ControllerVideata {
+  readonly lista = new ListaAttivitaController(() => this.mostra())
+  /** The recordings of what is chosen in the list. */
+  readonly rilevazioni = new FonteElenco<Rilevazione>(
+    (parametri) => this.leggiRilevazioni(parametri),
+    () => this.parametri,
+    { chiave: chiaveRilevazione },
+  )
+  readonly rapidi = new EsitiRapidi(this.rilevazioni)
+  readonly massivo = new EsitoMassivo(this.rilevazioni)
+  private note = new Map<number, AttivitaNota>()
+  private permessoAlimentazione?: Permesso | null
+
+  override init() {
+    void super.init()
+    void this.lista.aggiorna()
+    void this.aParte('il permesso per i pasti', async () => {
+      this.permessoAlimentazione = await leggiPermessoVideata(ALIMENTAZIONE)
+    })
+    // Not while something is being chosen or waits to be sent.
+    watch(
+      () => !finestre.aperte && !this.occupata && oggi().getTime(),
+      (libera) => libera && this.lista.giraGiorno(),
+    )
+  }
+
+  // ---- What is shown ----
+
+  /** Other recordings take the place of those in sight, which go at once. */
+  private mostra() {
+    this.massivo.finisci()
+    this.rilevazioni.svuota()
+    const { attivita } = this.lista
+    if (attivita) this.note.delete(attivita.id)
+    if (this.lista.titolo !== undefined) void this.rilevazioni.aggiornaStore()
+  }
+
+  private get parametri(): Parametri {
+    const { modo, attivita, utente, giorno, soloMie, filtri } = this.lista
+    const { sede, reparto, gruppo, codArea, idAttivita, filtroMedico } = filtri.valori
+    const comuni = { idGruppo: gruppo ?? undefined, idOperatore: soloMie }
+    if (modo === 'U')
+      return { ...comuni, idRicovero: utente?.codice, codArea: codArea ?? undefined, idAttivita: idAttivita ?? undefined }
+    return {
+      data: giorno,
+      idAttivita: attivita?.id,
+      filtroMedico: filtroMedico === 'T',
+      codFigProf: operatore()?.tipo,
+      idSede: sede ?? undefined,
+      idReparto: (sede && reparto) || undefined,
+      ...comuni,
+    }
+  }
+
+  private async leggiRilevazioni(parametri: Parametri): Promise<Rilevazione[]> {
+    const { modo, attivita, utente, giorno } = this.lista
+    if (modo === 'U') {
+      const { idRicovero, ...filtri } = parametri
+      return (await leggiRilevazioniOspite({ idRicovero: utente!.codice, nominativo: utente!.valore }, giorno, filtri)) ?? []
+    }
+    const [{ ana }, righe] = await Promise.all([
+      this.conosci(attivita!.id),
+      leggi<Rilevazione[] | null>(`${WS}/attivita/rilevazione/listutenti`, parametri),
+    ])
+    const { idCollegamento } = ana
+    return (righe ?? []).map((riga) => (idCollegamento ? { ...riga, idCollegamento } : riga))
+  }
+
+  /** Outcomes and master record of an activity. */
+  async conosci(idAttivita: number): Promise<AttivitaNota> {
+    const nota = this.note.get(idAttivita)
+    if (nota) return nota
+    const [esiti, ana] = await Promise.all([leggiEsiti(idAttivita), leggiAttivitaAna(idAttivita)])
+    if (!ana) throw new Rifiuto("I dati dell'attività non sono disponibili.")
+    const nuova = { ana, esiti }
+    this.note.set(idAttivita, nuova)
+    return nuova
+  }
+
+  /** The chosen activity, once it is known. */
+  get attivitaNota() {
+    return this.lista.modo === 'A' && this.lista.attivita ? this.note.get(this.lista.attivita.id) : undefined
+  }
+
+  get righe() {
+    const { righe } = this.rilevazioni
+    return perOra(this.massivo.attivo ? righe.filter(({ effettuata }) => !effettuata) : righe, this.lista.modo)
+  }
+  esitoDi = (riga: Rilevazione) => this.rapidi.di(riga) ?? riga.effettuata
+  nomeDi = ({ nominativo, descAttivita }: Rilevazione) => (this.lista.modo === 'A' ? nominativo : (descAttivita ?? ''))
+
+  // ---- What can be done now ----
+
+  override get occupata() {
+    return this.inComando || this.rapidi.inCorso || Boolean(this.massivo.scelte?.length)
+  }
+
+  /** A future day can only be looked at; the user is told so. */
+  private nelFuturo() {
+    if (this.lista.dataFutura) avviso(traduci('MSG_DATA_FUTURA'))
+    return this.lista.dataFutura
+  }
+
+  override get pulsanti(): PulsanteFloating[] {
+    if (this.massivo.attivo)
+      return [
+        { id: 'BtnConfermaMassive', icona: 'conferma', etichetta: 'Conferma', comando: () => void this.tapConfermaMassive() },
+        {
+          id: 'BtnRipristinaMassive',
+          icona: 'ripristina',
+          etichetta: 'Annulla',
+          lontano: true,
+          comando: () => this.massivo.finisci(),
+        },
+      ]
+    return [
+      {
+        id: 'BtnEsitoMassivo',
+        icona: 'esitoMassivo',
+        etichetta: traduci('ESITO_MASSIVO'),
+        visibile: this.scrivibile && !this.lista.filtriAperti && this.lista.modo === 'A',
+        comando: () => void this.tapEsitoMassivo(),
+      },
+    ]
+  }
+
+  /** What a row that is moved aside offers: the kinds of outcome that its activity has. */
+  azioni(riga: Rilevazione): AzioneRiga[] {
+    if (!this.scrivibile || this.lista.dataFutura || this.massivo.attivo || this.esitoDi(riga)) return []
+    const esiti = this.note.get(riga.idAttivita)?.esiti
+    return TIPI.filter((tipo) => !esiti || esiti.some(({ esito }) => esito === tipo)).map((tipo) => ({
+      valore: ESITI[tipo]!.nome,
+      ...ESITI[tipo]!,
+      comando: () => void this.beforeSave(riga, tipo),
+    }))
+  }
+
+  // ---- Recording ----
+
+  private beforeSave(riga: Rilevazione, tipo: TipoEsito) {
+    return this.esegui(async () => {
+      const { esiti } = this.note.get(riga.idAttivita) ?? (await bloccando(() => this.conosci(riga.idAttivita)))
+      const suoi = esiti.filter(({ esito }) => esito === tipo)
+      const voci = suoi.map((esito) => ({ ...ESITI[tipo]!, valore: esito.descrizione, esito }))
+      const esito = suoi.length > 1 ? (await scegli(this.nomeDi(riga), voci))?.esito : suoi[0]
+      if (esito) void this.rapidi.registra(riga, this.nomeDi(riga), esito)
+      else if (!suoi.length) avviso("L'attività non ha esiti di questo tipo")
+    })
+  }
+
+  /** Opens a row: to enter its outcome in full, or to look at what was recorded. */
+  async selectAttivita(riga: Rilevazione) {
+    // What was just recorded is known to the server, not yet to the list.
+    if (this.nelFuturo() || this.rapidi.di(riga) || !(riga.effettuata || this.scrivibile)) return
+    const nota = await this.esegui(() => bloccando(() => this.conosci(riga.idAttivita)))
+    if (!nota) return
+    const bag = { record: riga, activityAna: nota.ana, storeEsiti: nota.esiti }
+    if (await apriRilevazione(bag, this.pagina.permesso)) await this.rilevazioni.rileggi()
+  }
+
+  // ---- One outcome for many ----
+
+  private tapEsitoMassivo() {
+    const { attivita } = this.lista
+    if (this.nelFuturo()) return undefined
+    if (!attivita) return Messaggio('ATTENZIONE', 'MSG_SELEZ_ATTIVITA')
+    return this.esegui(async () => {
+      await bloccando(() => this.conosci(attivita.id))
+      this.massivo.inizia()
+    })
+  }
+  private tapConfermaMassive() {
+    return this.esegui(() => this.massivo.conferma(this.attivitaNota!.esiti))
+  }
+
+  // ---- Meals ----
+
+  conPasti = ({ idCollegamento }: Rilevazione) =>
+    idCollegamento === COLLEGAMENTO.alimentazione && this.permessoAlimentazione !== 'N'
+
+  openAlimentazione({ idRicovero }: Rilevazione) {
+    return this.esegui(async () => {
+      const [permesso, ospite] = await bloccando(() =>
+        Promise.all([leggiPermessoVideata(ALIMENTAZIONE), leggi<Ospite | null>(`${WS}/anagrafica/getMobile`, { idRicovero })]),
+      )
+      if (!ospite) throw new Rifiuto("I dati dell'ospite non sono disponibili.")
+      apri('Generali.arch.pageStd.PageStd', {
+        percorsoVideata: 'VZ.alimentazione.Alimentazione',
+        nomeVideata: 'Alimentazione',
+        tipo: 1,
+        permesso: permesso ?? 'L',
+        codVideata: ALIMENTAZIONE,
+        anagraficaExtra: ospite,
+        fromAzioni: true,
+      })
+    })
+  }
+}

@@ -1,0 +1,41 @@
+import { oggi } from '@/std/oggi'
+import { Filtri, filtroMedico } from '@/view/zel-utils/filtri/Filtri'
+
+export interface ValoriFiltri {
+  /** The day that is shown. */
+  data: Date
+  codArea: number | null
+  idAttivita: number | null
+  idInterventoPaiCcc: number | null
+  gruppo: number | null
+  /** What the operator's professional figure does, or the operator alone. */
+  tipocal: 'FIGPROF' | 'MYACTIVITY'
+  soloProgrammate: 'true' | null
+}
+
+/** What the day's activities are narrowed down by. */
+export class FiltriAttivita extends Filtri<ValoriFiltri> {
+  constructor(applica: () => unknown) {
+    super({
+      iniziali: () => ({
+        data: oggi(),
+        sede: null,
+        reparto: null,
+        filtroMedico: filtroMedico(),
+        codArea: null,
+        idAttivita: null,
+        idInterventoPaiCcc: null,
+        gruppo: null,
+        tipocal: 'FIGPROF',
+        soloProgrammate: null,
+      }),
+      applica,
+    })
+  }
+
+  override suCambio(campo: string) {
+    // Activities and groups are those of an area.
+    if (campo === 'codArea') this.record.idAttivita = this.record.gruppo = null
+    super.suCambio(campo)
+  }
+}

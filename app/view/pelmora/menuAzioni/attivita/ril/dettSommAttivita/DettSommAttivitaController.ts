@@ -1,0 +1,334 @@
+import { onScopeDispose } from 'vue'
+import { leggiData } from '@/data/date'
+import { ZelRootServer } from '@/data/http'
+import { bloccando } from '@/std/attesa'
+import { creaData, FormattaData, sommaDataOra } from '@/std/date'
+import { objNotEquals } from '@/std/differenze'
+import { Messaggio, msgShowError } from '@/std/messaggi'
+import { registra } from '@/std/nfc'
+import { adesso } from '@/std/oggi'
+import { idOperatore } from '@/std/operatore'
+import { salvaRecord } from '@/std/salvataggio'
+import { leggiScelte, scriviScelte } from '@/std/scelteMultiple'
+import { getServerTime } from '@/std/servizi'
+import { serverDal } from '@/std/versioneServer'
+import type { Voce } from '@/view/store/Elenchi'
+import { COLLEGAMENTO, leggiEsitiQualitativi, leggiOperatori, opzioniEsito } from '@/view/zel-utils/attivita/Attivita'
+import { leggiRilevazioniOspite, type BagRilevazione, type Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import type { VoceTag } from '@/view/zel-utils/componenti/all/TagField.vue'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
+import { DiarioEsito } from './DiarioEsito'
+import {
+  leggiPianificazione,
+  leggiProdotti,
+  leggiStatoLesione,
+  type Pianificazione,
+  type ProdottoMedicazione,
+  type StatoLesione,
+} from './Pianificazione'
+
+/** What the operator tells of an activity. */
+export interface Esito {
+  /** Id of the outcome. */
+  esito: number | null
+  esitiQualitativi: (string | number)[]
+  operatori: number | null
+  tempo: number | null
+  /** Codes of the ticked ones. */
+  proprieta: number[]
+  /** Operators in charge. */
+  inCaricoA: number[]
+  /** From when to when, such as "08:30", of what nobody had planned. */
+  dalle: string | null
+  alle: string | null
+  tipoDiario: string | number | null
+  tipologia: number | null
+  diario: string | null
+}
+
+const CON_QUALITATIVI = creaData(21, 4, 2021)
+const PIANO = "la pianificazione dell'attività"
+const WS = `${ZelRootServer}/zel/qim/vz/ws/attivita/rilevazione`
+
+/** Now, to the minute. */
+const oraEsatta = () => sommaDataOra(adesso(), FormattaData(adesso(), 'H:i'))
+const intera = (ore: number) => FormattaData(new Date(2000, 0, 1, ore), 'H:i')
+
+/** Records what became of an activity: planned for a resident, or not planned for one or more, by hand or by wristband. */
+export class DettSommAttivitaController extends ControllerVideata<Esito, BagVideata & BagRilevazione> {
+  readonly diario = new DiarioEsito()
+  readonly conQualitativi = serverDal(CON_QUALITATIVI) === true
+  private piano?: Pianificazione
+  lesione?: StatoLesione
+  prodotti: readonly ProdottoMedicazione[] = []
+  private personale: readonly Voce[] = []
+  private catalogoQualitativi: readonly VoceTag[] = []
+  /** From when to when it lasted, by the wristband. */
+  inizio = oraEsatta()
+  fine: Date | null = null
+  /** It was sent, and no answer came. */
+  private incerta = false
+
+  override init() {
+    void super.init()
+    // A wristband that is read meanwhile begins nothing else.
+    onScopeDispose(registra({ scanNfc() {} }))
+    const ore = adesso().getHours()
+    this.riempi({
+      esito: null,
+      esitiQualitativi: [],
+      operatori: null,
+      tempo: null,
+      proprieta: [],
+      inCaricoA: this.nonProgrammata ? this.daSpuntare(this.recordEvent.inCaricoA) : [],
+      dalle: intera(ore),
+      alle: intera(ore + 1),
+      tipoDiario: null,
+      tipologia: null,
+      diario: null,
+    })
+    if (this.conQualitativi) void this.aParte('gli esiti qualitativi', () => this.loadEsitiQual())
+    if (!this.nonProgrammata) void this.aParte(PIANO, () => this.caricaPiano())
+    else void this.aParte('gli operatori', () => this.loadOperatori(this.recordEvent.inCaricoA))
+    if (this.assistiti.length === 1) void this.aParte('i tipi di diario', () => this.diario.carica(this.activityAna.idProfilo))
+  }
+
+  // ---- What it is about ----
+
+  get activityAna() {
+    return this.zelConfig.activityAna
+  }
+  get recordEvent(): Rilevazione {
+    return (this.zelConfig.unplannedRecordEvent ?? this.zelConfig.record)!
+  }
+  get nonProgrammata() {
+    return this.zelConfig.unplannedRecordEvent !== undefined
+  }
+  get assistiti() {
+    return this.nonProgrammata ? (this.zelConfig.unplannedRecordsAssistiti ?? []) : [this.recordEvent]
+  }
+  get daBraccialetto() {
+    return this.zelConfig.fromNfc === true
+  }
+  get note() {
+    return this.piano?.note
+  }
+  override get bloccato() {
+    return !this.scrivibile
+  }
+  override get inCarico() {
+    return !this.nonProgrammata && !this.piano && !this.manca(PIANO)
+  }
+
+  // ---- What there is to choose from ----
+
+  get esiti() {
+    return opzioniEsito(this.zelConfig.storeEsiti)
+  }
+  /** The last one of the activity stands first. */
+  get proprieta() {
+    const tutte = this.activityAna.attivitaProprieta ?? []
+    return tutte.map(({ codProprieta, descrizione }) => ({ codice: codProprieta, valore: descrizione })).reverse()
+  }
+  /** Those who were to be in charge stand first. */
+  get operatori() {
+    const previsti = new Set(this.originale?.inCaricoA)
+    return [...this.personale].sort((a, b) => Number(previsti.has(b.codice)) - Number(previsti.has(a.codice)))
+  }
+  get esitiQualitativi() {
+    const tipo = this.esiti.find(({ codice }) => codice === this.record.esito)?.extra
+    return tipo === 'T' || tipo === 'F' ? this.catalogoQualitativi : []
+  }
+
+  private async loadEsitiQual() {
+    const voci = await leggiEsitiQualitativi(this.recordEvent.idAttivita)
+    this.catalogoQualitativi = voci.map(({ extra, ...voce }) => ({ ...voce, gruppo: extra?.split(';')[0] }))
+  }
+
+  private daSpuntare = (ids: string | null | undefined) => leggiScelte(ids).map(Number)
+
+  private async loadOperatori(previsti: string | null | undefined) {
+    const { figProf, idProfilo } = this.activityAna
+    this.personale = await leggiOperatori(figProf, { idProfilo: idProfilo ?? undefined, listaId: previsti || undefined })
+  }
+
+  private async caricaPiano() {
+    const { codPianificazione } = this.recordEvent
+    const piano = await leggiPianificazione(codPianificazione)
+    this.proponi({
+      operatori: piano?.operatori ?? null,
+      tempo: piano?.tempo ?? null,
+      proprieta: (piano?.proprieta ?? []).map(({ codProprieta }) => codProprieta),
+      inCaricoA: this.daSpuntare(piano?.inCaricoA),
+    })
+    this.piano = piano ?? { note: null, operatori: null, tempo: null, proprieta: null, inCaricoA: null, idRiferimento: null }
+    void this.aParte('gli operatori', () => this.loadOperatori(piano?.inCaricoA))
+    if (this.activityAna.idCollegamento !== COLLEGAMENTO.medicazione) return
+    void this.aParte('i prodotti', async () => (this.prodotti = await leggiProdotti(codPianificazione)))
+    const { idRiferimento } = this.piano
+    if (idRiferimento)
+      void this.aParte('lo stato della lesione', async () => (this.lesione = await leggiStatoLesione(idRiferimento)))
+  }
+
+  /** What was planned is proposed, save where the operator has already said otherwise. */
+  private proponi(valori: Partial<Esito>) {
+    const { record, originale } = this
+    const valoreDi = (esito: Esito, campo: string) => ({ valore: esito[campo as keyof Esito] })
+    const intatto = (campo: string) => !objNotEquals(valoreDi(record, campo), valoreDi(originale!, campo))
+    Object.assign(record, Object.fromEntries(Object.entries(valori).filter(([campo]) => intatto(campo))))
+    Object.assign(originale!, valori)
+  }
+
+  override suCambio(campo: string) {
+    if (campo === 'esito' && !this.esitiQualitativi.length) this.record.esitiQualitativi = []
+    if (campo === 'tipoDiario' && this.record.tipoDiario) {
+      const { tipoDiario } = this.record
+      void this.aParte('le impostazioni del diario', () => this.diario.caricaTipo(tipoDiario))
+    }
+  }
+
+  // ---- Recording ----
+
+  /** Only a diary that was written would be lost: whoever has just looked in may leave. */
+  override get occupata() {
+    return this.inComando || Boolean(this.record.diario)
+  }
+
+  override get pulsanti(): PulsanteFloating[] {
+    return [
+      {
+        id: 'BtnConferma',
+        icona: 'conferma',
+        etichetta: 'Conferma',
+        visibile: this.scrivibile,
+        comando: () => void this.tapBtnConferma(),
+      },
+      {
+        id: 'BtnRipristina',
+        icona: 'ripristina',
+        etichetta: 'Cancella il diario',
+        parola: 'Ripristina',
+        lontano: true,
+        visibile: Boolean(this.record.diario),
+        comando: () => (this.record.diario = null),
+      },
+    ]
+  }
+
+  /** The activity that a wristband began has ended: as a rule it was performed. */
+  stopRilevazione() {
+    this.fine = oraEsatta()
+    const eseguita = this.esiti.findLast(({ extra }) => extra === 'T')
+    if (eseguita) this.record.esito = eseguita.codice
+    this.suCambio('esito')
+  }
+
+  /** When it was carried out, as far as that is told here. */
+  private get orario(): { dalle: Date | null; alle: Date | null } {
+    if (this.daBraccialetto) return { dalle: this.inizio, alle: this.fine }
+    const { dalle, alle } = this.record
+    const giorno = leggiData(this.recordEvent.data)!
+    // An end at midnight is that of the day.
+    const dopo = alle === '00:00' && dalle !== '00:00' ? 1 : 0
+    const giornoFine = new Date(giorno.getFullYear(), giorno.getMonth(), giorno.getDate() + dopo)
+    return { dalle: dalle ? sommaDataOra(giorno, dalle) : null, alle: alle ? sommaDataOra(giornoFine, alle) : null }
+  }
+
+  private valida() {
+    if (this.daBraccialetto && !this.fine) return void msgShowError('', SENZA_FINE)
+    const { dalle, alle } = this.orario
+    const libera = this.nonProgrammata
+    const validi = this.campiValidi()
+    const completa = this.errori(
+      !this.assistiti.length && 'MSG_OSPITE_OBBLIGATORIO',
+      !this.record.esito && 'INSERIRE_ESITO_OBBLIGATORIO',
+      libera && !dalle && 'COMPILARE_ORA_INIZIO_ATTIVITA_VAL_VALIDO',
+      libera && !alle && 'COMPILARE_ORA_FINE_ATTIVITA_VAL_VALIDO',
+      libera && dalle && alle && alle < dalle && 'ORA_INIZIO_ATTIVITA_DEVE_ESSERE_MINORE_FINE',
+    )
+    return validi && completa
+  }
+
+  private async diarioValido() {
+    const { diario, tipoDiario, tipologia } = this.record
+    if (!diario) return true
+    if (tipoDiario) await this.serve('le impostazioni del diario')
+    const manca = !tipoDiario
+      ? 'SELEZIONA_TIPO_DIARIO'
+      : this.diario.tipologiaObbligatoria && !tipologia && 'CAMPO_TIPOLOGIA_VUOTO'
+    if (manca) void Messaggio('ATTENZIONE', manca)
+    return !manca
+  }
+
+  tapBtnConferma() {
+    return this.esegui(async () => {
+      if (!this.nonProgrammata && !(await this.serve(PIANO))) return void msgShowError('', SENZA_PIANO)
+      if (!this.valida() || !(await this.diarioValido())) return
+      if (this.incerta && (await bloccando(() => this.giaRegistrata()))) return this.pagina.chiudi(true)
+      const corpo = await bloccando(async () => this.corpo(await getServerTime()))
+      const servizio = this.nonProgrammata ? 'newNonProgrammata' : 'new'
+      const salvata = await salvaRecord(`${WS}/${servizio}`, corpo, { messaggi: false })
+      this.incerta = salvata === null
+      if (salvata) this.pagina.chiudi(true)
+    })
+  }
+
+  /** The recording as it is sent: a copy of what was planned, or prepared, with what was told of it. */
+  private rilevazione(dataReg: Date) {
+    const { record, activityAna, daBraccialetto, nonProgrammata } = this
+    const { dataCompilazione, idCollegamento, ...copia } = this.recordEvent
+    const esito = this.zelConfig.storeEsiti.find(({ id }) => id === record.esito)!
+    const { dalle, alle } = daBraccialetto || nonProgrammata ? this.orario : copia
+    const durata = daBraccialetto ? Math.floor(Math.abs(this.fine!.getTime() - this.inizio.getTime()) / 60_000) : null
+    const proprieta = this.proprieta.map(({ codice }) => codice).filter((codice) => record.proprieta.includes(codice))
+    const inCarico = record.inCaricoA.filter((id) => this.personale.some(({ codice }) => codice === id))
+    const giorno = leggiData(copia.data)!
+    return {
+      ...copia,
+      idAttivita: copia.idAttivita ?? activityAna.id,
+      effettuata: esito.esito,
+      esito: esito.id,
+      operatori: record.operatori || copia.operatori,
+      tempo: durata ?? (record.tempo || copia.tempo),
+      ...(daBraccialetto && { nfc: 'T', pianTempo: String(durata) }),
+      codProprieta: proprieta.length ? scriviScelte(proprieta, ';1;3;') : copia.codProprieta,
+      inCaricoA: scriviScelte(inCarico.length ? inCarico : [idOperatore()!], '1;3;'),
+      compilatore: idOperatore(),
+      data: nonProgrammata ? sommaDataOra(giorno, '00:00') : giorno,
+      dataReg,
+      ...(dalle && { dalle: leggiData(dalle) }),
+      ...(alle && { alle: leggiData(alle) }),
+      id: null,
+    }
+  }
+
+  private corpo(dataReg: Date) {
+    const { diario, tipoDiario, tipologia, esitiQualitativi } = this.record
+    const rilevazione = this.rilevazione(dataReg)
+    return {
+      ...(this.nonProgrammata ? { listaRicoveri: this.assistiti.map(({ idRicovero }) => idRicovero), rilevazione } : rilevazione),
+      ...(diario && { diario: { codice: tipoDiario, extra: tipologia, valore: diario } }),
+      ...(esitiQualitativi.length && { esitiQualitativi: scriviScelte(esitiQualitativi, ';1;3;') }),
+    }
+  }
+
+  /** What was sent without an answer may have arrived: the resident's day tells. */
+  private async giaRegistrata() {
+    const giorno = leggiData(this.recordEvent.data)!
+    const { idAttivita, codPianificazione, dalle } = this.recordEvent
+    const quando = this.nonProgrammata ? this.orario.dalle : leggiData(dalle)
+    const righe = await leggiRilevazioniOspite(this.assistiti[0]!, giorno, { idAttivita })
+    return (righe ?? []).some(
+      (riga) =>
+        riga.effettuata &&
+        riga.compilatore === idOperatore() &&
+        (riga.codPianificazione ?? null) === (codPianificazione ?? null) &&
+        (this.daBraccialetto || leggiData(riga.dalle)?.getTime() === quando?.getTime()),
+    )
+  }
+}
+
+const SENZA_FINE = "Non è stato indicato l'orario di fine attività. Impossibile confermare."
+const SENZA_PIANO = "Non è arrivata dal server la pianificazione dell'attività. Controllare la connessione e confermare di nuovo."

@@ -1,0 +1,47 @@
+import { leggiData } from '@/data/date'
+import { FormattaData } from '@/std/date'
+import { idOperatore } from '@/std/operatore'
+import type { EsitoAttivita } from '@/view/zel-utils/attivita/Attivita'
+import type { Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
+
+/** What the list is of: one activity's residents, or one resident's activities. */
+export type Modo = 'A' | 'U'
+
+/** A planned recording stays the same one when it is recorded; an unplanned one is known by its id. */
+export const chiaveRilevazione = ({ id, codPianificazione, idAttivita, idRicovero, data, dalle }: Rilevazione) =>
+  [codPianificazione || `n${id}`, idAttivita, idRicovero, data, dalle].join(' ')
+
+const SENZA_ORARIO = 'Pianificazioni non legate ad orario'
+
+/** The hour that a recording stands under: in the list of an activity, a time that is only a hint doesn't count. */
+export const gruppoDi = (modo: Modo) => (riga: Rilevazione) =>
+  riga.dalle && (modo === 'U' || riga.noOrario !== 'T') ? FormattaData(riga.dalle, 'H:00') : SENZA_ORARIO
+
+/** First what has no time, then hour by hour; within an hour as the server has them. */
+export function perOra(righe: readonly Rilevazione[], modo: Modo): readonly Rilevazione[] {
+  const gruppo = gruppoDi(modo)
+  const ora = (riga: Rilevazione) => parseInt(gruppo(riga)) || 0
+  const conOra = (riga: Rilevazione) => Number(gruppo(riga) !== SENZA_ORARIO)
+  return [...righe].sort((a, b) => conOra(a) - conOra(b) || ora(a) - ora(b))
+}
+
+/** "08:00 - 09:00", or nothing. */
+export function orarioDi({ dalle, alle, noOrario }: Rilevazione, modo: Modo) {
+  if (!dalle || (modo === 'A' && noOrario !== 'F')) return ''
+  return [dalle, alle].map((ora) => FormattaData(ora, 'H:i')).join(' - ')
+}
+
+/** The record of a row that is given an outcome: a copy of all that came with it, without what is only read. */
+export function conEsito(riga: Rilevazione, { id, esito }: Pick<EsitoAttivita, 'id' | 'esito'>) {
+  const { dataCompilazione, idCollegamento, ...copia } = riga
+  return {
+    ...copia,
+    effettuata: esito,
+    esito: id,
+    compilatore: idOperatore(),
+    data: leggiData(riga.data),
+    ...(riga.dalle && { dalle: leggiData(riga.dalle) }),
+    ...(riga.alle && { alle: leggiData(riga.alle) }),
+    id: null,
+  }
+}
