@@ -124,7 +124,7 @@ export class Rilevazioni {
       const caso = new Caso(`rilevazione ${id} ${quando}`)
       const ore = momenti(piano, giorno)
       // In every ward somebody's morning is done, not done and refused, at whatever hour one looks.
-      const fissa = attivita.id === 452 ? { 1: 'T', 2: 'F', 3: 'X' }[idRicovero % 10] : undefined
+      const fissa = attivita.id === 452 ? { 3: 'T', 4: 'F', 5: 'X' }[idRicovero % 10] : undefined
       const scaduta = ore.alle !== null && ore.alle < testoData(new Date(inizio.getTime() - ORA))
       if (!attivita.esiti.length || !(fissa || ((passato || scaduta) && caso.forse(passato ? 0.95 : 0.7)))) continue
       const tipo = fissa ?? caso.uno(['T', 'T', 'T', 'T', 'F', 'X'])

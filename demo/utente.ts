@@ -102,7 +102,7 @@ export class Utente {
     if (scelta) elemento.click()
     else if (elemento.type === 'button') {
       // Its answers stand in a window, which has to be opened first.
-      const risposte = [...elemento.parentElement!.querySelectorAll<HTMLElement>('dialog li button')]
+      const risposte = [...document.querySelectorAll<HTMLElement>('dialog[open] li button')]
       ;(risposte.find(({ textContent }) => textContent.includes(valore)) ?? elemento).click()
     } else {
       const opzione = tutteLeOpzioni(elemento).find(({ text }) => text.includes(valore))

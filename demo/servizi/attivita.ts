@@ -1,7 +1,18 @@
 import { leggiData } from '@/data/date'
 import { AREE_ATTIVITA, attivitaDi, CATALOGO, PERSONALE, pianificazioniDi } from '../attivita'
 import { TIPI_DIARIO } from '../diari'
-import { busta, get, json, Rifiuto, scrive, voce, type Argomento, type Chiamata } from '../motore'
+import {
+  busta,
+  get,
+  json,
+  Rifiuto,
+  scrive,
+  voce,
+  type Argomento,
+  type Chiamata,
+  type PerAprire,
+  type PerSalvare,
+} from '../motore'
 import type { Ospite } from '../ospiti'
 import { Rilevazioni, type Rilevazione } from '../rilevazioni'
 import { inVista, type Sessione } from '../sessioni'
@@ -22,6 +33,12 @@ interface Diario {
   extra: number | null
   valore: string
 }
+
+const ESITO = 'VZ.menuAzioni.attivita.ril.dettSommAttivita.DettSommAttivita'
+export const perAprire: PerAprire = {
+  [ESITO]: ['VZ.menuAzioni.attivita.ril.AttivitaAzioni', 'Igiene del mattino', 'ABRAMI BRUNO'],
+}
+export const perSalvare: PerSalvare = { [ESITO]: { tipoDiario: 'Diario infermieristico' } }
 
 /** The residents' care activities: what is planned, what became of it, and the choice lists around it. */
 export default (struttura: Struttura): Argomento => {
