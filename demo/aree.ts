@@ -23,14 +23,14 @@ export const siNo = (testo: string, nota: 6 | 7 | 8 | 0 = 0): Domanda => [testo,
 export const conNota = (testo: string): Risposta => [testo, 2]
 export const anchePerPiu = (testo: string): Risposta => [testo, 4]
 
-interface Scheda {
+export interface Scheda {
   /** Ids begin here: those of two cards must not meet. */
   da: number
   aree: Area[]
 }
 
 /** A card's areas, questions and answers, each with its id. */
-function configura({ da, aree }: Scheda) {
+export function configura({ da, aree }: Scheda) {
   return aree.map(({ titolo, spenta, domande }, a) => ({
     id: da + a,
     descrizione: titolo,

@@ -119,6 +119,9 @@ class Scrittura {
     vi.setSystemTime(new Date(2026, 2, 10, ++this.ora, 41))
     const { attivo } = livelli
     await utente.tocca('BtnNuovo')
+    // What kind of thing it is may have to be chosen first.
+    document.querySelector<HTMLElement>('body > div > dialog li > button')?.click()
+    await rete.quiete()
     if (livelli.attivo !== attivo) return false
     await compila(utente, PER_SALVARE[this.pagina.videata])
     rete.scritte = []

@@ -1,0 +1,34 @@
+import { ControllerSchedaAree, schedaAree, type ModelloSalvato } from '@/view/zel-utils/schedaAree/ControllerSchedaAree'
+import type { Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import { conta, inAree, inDettagli, type Dettaglio } from './dettagli'
+
+const IMPOSTAZIONI = '/zel/qim/vz/ws/taskanalysis/impo'
+
+const dettagli = (riga: Registrazione | null) => (riga?.dettagli as Dettaglio[] | null | undefined) ?? []
+
+/** A card of the model that the list has opened. */
+export class SchedaTaskController extends ControllerSchedaAree {
+  tipoTestata = 'TaskAnalysisTe'
+  store = schedaAree('/zel/qim/vz/ws/taskanalysis/scheda')
+  servizi = {
+    aree: `${IMPOSTAZIONI}/aree/listbyidmodello`,
+    domande: `${IMPOSTAZIONI}/domande/listbyidarea`,
+    area: 'idArea',
+    risposte: `${IMPOSTAZIONI}/risposte/listbyiddomanda`,
+  }
+  override notaObbligatoria = false
+
+  /** The answers of the registration as it was saved. */
+  get riepilogo() {
+    return this.dirty ? [] : conta(dettagli(this.registrazione))
+  }
+  override parametriAree() {
+    return { idModello: this.sottoTipoTestata }
+  }
+  override salvati(riga: Registrazione) {
+    return inAree(dettagli(riga))
+  }
+  override daSalvare(modelli: ModelloSalvato[]) {
+    return { idScheda: this.sottoTipoTestata, dettagli: inDettagli(modelli) }
+  }
+}
