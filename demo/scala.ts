@@ -7,7 +7,7 @@ interface Scala {
   tipoTestata: string
   /** The last piece of its services' address. */
   nome: string
-  /** The values that answer each item, from the best up. */
+  /** The values that answer each item, from the best up; an empty text where it may stay without. */
   voci: Record<string, readonly (string | number)[]>
   fasce?: [fino: number, descrizione: string][]
   /** It may be saved without all its answers. */
@@ -26,8 +26,8 @@ export function scala(questa: Scala): Argomento {
   const { codice, tipoTestata, nome, voci, fasce, incompleta, provvedimenti, altro, calcola } = questa
   const somma = (r: Campi) => Object.keys(voci).reduce((totale, voce) => totale + (Number(r[voce]) || 0), 0)
   const valida = (r: Registrazione) =>
-    Object.entries(voci).every(([voce, valori]) =>
-      (r[voce] ?? '') === '' ? incompleta : valori.includes(r[voce] as string | number),
+    Object.entries(voci).every(
+      ([voce, valori]) => valori.includes((r[voce] ?? '') as string | number) || (incompleta && (r[voce] ?? '') === ''),
     )
   return {
     registrazioni: [

@@ -33,7 +33,7 @@ interface Posto {
 
 const DA_SCRIVERE = new Set(['INPUT', 'SELECT', 'TEXTAREA'])
 const SCELTE = new Set<string | null>(['radio', 'checkbox'])
-const FERMI = ['inert', 'disabled', 'readonly']
+const FERMI = ['inert', 'disabled', 'readonly', 'aria-readonly']
 
 /** What is on screen at a moment, as a person sees it. */
 export class Schermata {
