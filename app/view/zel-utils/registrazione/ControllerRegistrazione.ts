@@ -217,7 +217,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   /** Brings the part that the user chooses to the top of the screen. */
   async vaiA() {
     const modulo = this.campiInOrdine[0]?.elemento()?.closest('form')
-    const titoli = [...(modulo?.querySelectorAll(':scope > .gruppo > .titolo') ?? [])]
+    const titoli = [...(modulo?.querySelectorAll('.gruppo:not(.gruppo .gruppo) > .titolo') ?? [])]
     const scelto = await scegli(
       'Vai a',
       titoli.map((titolo) => ({ valore: titolo.textContent, titolo })),

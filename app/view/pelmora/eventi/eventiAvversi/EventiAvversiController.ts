@@ -1,0 +1,100 @@
+import { watch } from 'vue'
+import { leggi, ZelRootServer } from '@/data/http'
+import { soloUltimo } from '@/std/ordine'
+import { risposte, type Risposta } from '@/view/store/Risposte'
+import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { AREA } from '@/view/pelmora/eventi/cadute/Cadute'
+import type { CaduteController } from '@/view/pelmora/eventi/cadute/CaduteController'
+
+/** A slice of one of the charts; the server works out all of them. */
+export interface VoceIPR {
+  /** Which chart it belongs to. */
+  codice: number
+  valore: number | string
+  /** Given where the value is written in the middle: "IPR" for the index. */
+  extra: string | null
+}
+
+/** What makes a risk, each on a scale from 1 to 10. */
+export const SCALE = [
+  {
+    campo: 'frequenza',
+    lettera: 'F',
+    colore: '#12C897',
+    titolo: 'FREQ',
+    descrizione: 'FREQ_DESC',
+    da: 'MAI',
+    a: 'SEMPRE',
+    serie: 1,
+  },
+  {
+    campo: 'gravita',
+    lettera: 'G',
+    colore: '#2AC8EF',
+    titolo: 'GRAVITA',
+    descrizione: 'GRAV_DESC',
+    da: 'MIN_GRAV',
+    a: 'MAX_GRAV',
+    serie: 2,
+  },
+  {
+    campo: 'rilevabilita',
+    lettera: 'R',
+    colore: '#F8A4AD',
+    titolo: 'RILEV',
+    descrizione: 'RILEVABILITA',
+    da: 'NON_RIL',
+    a: 'MOLT_RIL',
+    serie: 3,
+  },
+] as const
+const INDICE = { titolo: 'IPR', colore: '#8171FA', serie: 4 }
+
+/** What an adverse event is asked besides: its kind, and the risk that it tells of. */
+export class EventiAvversiController extends ZELViewController<{ cadute: CaduteController }> {
+  private tipologie: readonly Risposta[] = []
+  private indice: readonly VoceIPR[] = []
+  private readonly ultimoIndice = soloUltimo()
+
+  private get cadute() {
+    return this.zelConfig.cadute
+  }
+
+  override init() {
+    watch(
+      () => this.cadute.registrazione?.id,
+      (id) => {
+        this.indice = []
+        void this.cadute.aParte('indice di priorità del rischio', async () => {
+          if (id === undefined) return this.ultimoIndice.lascia()
+          const lettura = leggi<VoceIPR[] | null>(`${ZelRootServer}/zel/qim/vz/ws/eventi/eventiavversi/ipr`, { id })
+          await this.ultimoIndice(lettura, (voci) => (this.indice = voci ?? []))
+        })
+      },
+      { immediate: true },
+    )
+  }
+
+  readonly leggiTipologie = async () => {
+    this.tipologie = await risposte(AREA, 90)
+    return this.tipologie.map(({ id, descrizione }) => ({ codice: id, valore: descrizione ?? '' }))
+  }
+
+  /** Only a fall happens in some way; of a kind that is no longer in the list what was saved shows. */
+  get conModalita() {
+    const { tipologiaEvento, modalitaCaduta } = this.cadute.record
+    const tipologia = this.tipologie.find(({ id }) => id === tipologiaEvento)
+    return tipologia ? tipologia.codifica === 'C' : modalitaCaduta !== null
+  }
+
+  /** The charts of the assessment that was saved: while it is being changed they would tell of another one. */
+  get grafici() {
+    const { record, originale } = this.cadute
+    const date = SCALE.filter(({ campo }) => record[campo])
+    if (!date.length || SCALE.some(({ campo }) => record[campo] !== originale?.[campo])) return []
+    return [...SCALE, INDICE].map((grafico) => {
+      const vuoto = 'campo' in grafico && !record[grafico.campo]
+      return { ...grafico, fette: vuoto ? [] : this.indice.filter(({ codice }) => codice === grafico.serie) }
+    })
+  }
+}
