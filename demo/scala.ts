@@ -1,5 +1,6 @@
 import type { Argomento } from './motore'
 import type { Campi, Registrazione } from './registrazioni'
+import type { Scheda } from './schede'
 
 interface Scala {
   /** Code of its screen. */
@@ -9,9 +10,11 @@ interface Scala {
   nome: string
   /** The values that answer each item, from the best up; an empty text where it may stay without. */
   voci: Record<string, readonly (string | number)[]>
-  fasce?: [fino: number, descrizione: string][]
-  /** It may be saved without all its answers. */
-  incompleta?: boolean
+  fasce?: Scheda['fasce']
+  /** The highest score, where that is not the highest sum. */
+  massimo?: number
+  /** It may be saved without all its answers: always, or when something else stands in for them. */
+  incompleta?: (registrazione: Campi) => boolean
   provvedimenti?: boolean
   /** What its registrations hold besides the answers. */
   altro?: (punteggio: number) => Campi
@@ -27,7 +30,7 @@ export function scala(questa: Scala): Argomento {
   const somma = (r: Campi) => Object.keys(voci).reduce((totale, voce) => totale + (Number(r[voce]) || 0), 0)
   const valida = (r: Registrazione) =>
     Object.entries(voci).every(
-      ([voce, valori]) => valori.includes((r[voce] ?? '') as string | number) || (incompleta && (r[voce] ?? '') === ''),
+      ([voce, valori]) => valori.includes((r[voce] ?? '') as string | number) || ((r[voce] ?? '') === '' && incompleta?.(r)),
     )
   return {
     registrazioni: [
@@ -55,7 +58,9 @@ export function scala(questa: Scala): Argomento {
       {
         codice,
         tipoTestata,
-        massimo: Object.values(voci).reduce((totale, valori) => totale + Math.max(...valori.map((v) => Number(v) || 0)), 0),
+        massimo:
+          questa.massimo ??
+          Object.values(voci).reduce((totale, valori) => totale + Math.max(...valori.map((v) => Number(v) || 0)), 0),
         fasce,
         andamento: questa.andamento ?? ((r) => ({ punteggio: somma(r) })),
         provvedimenti,

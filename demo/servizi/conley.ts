@@ -13,7 +13,7 @@ export default () =>
       [5, 'Rischio di caduta moderato'],
       [10, 'Rischio di caduta alto'],
     ],
-    incompleta: true,
+    incompleta: () => true,
     provvedimenti: true,
     altro: (punteggioMassimo) => ({ punteggioMassimo, nonSomministrabile: 'F' }),
   })

@@ -49,11 +49,11 @@ export default ({ archivi, menu, risposte, schede }: Struttura): Argomento => ({
       },
     ]),
     '/zel/qim/vz/ws/genQim/skval/risultati/listbymodulo': get('codiceModulo', ({ codiceModulo }) =>
-      (schede.get(codiceModulo)?.fasce ?? []).map(([punteggioMax, descrizione, oreAssistenza = null], i, fasce) => ({
+      (schede.get(codiceModulo)?.fasce ?? []).map(([punteggioMax, descrizione, oreAssistenza = null, da], i, fasce) => ({
         id: 900 + i,
         codiceModulo,
         descrizione,
-        punteggioMin: i && fasce[i - 1]![0] + 1,
+        punteggioMin: da ?? (i && fasce[i - 1]![0] + 1),
         punteggioMax,
         oreAssistenza,
       })),
@@ -62,10 +62,9 @@ export default ({ archivi, menu, risposte, schede }: Struttura): Argomento => ({
       const scheda = schede.get(p.codiceModulo)
       const registrazioni = (scheda && archivi.get(scheda.tipoTestata)?.elenco(p.idRicovero, p.codiceModulo)) ?? []
       const [dal, al] = [p.dal && testoData(p.dal), p.al && `${testoData(p.al).slice(0, 10)}T23:59:59`]
-      return registrazioni
-        .filter(({ data, deletedData }) => !deletedData && (!dal || data >= dal) && (!al || data <= al))
-        .map((r) => ({ data: r.data, ...(scheda?.andamento?.(r) ?? { punteggio: r.punteggioMassimo }) }))
-        .reverse()
+      const valide = registrazioni.filter(({ data, deletedData }) => !deletedData && (!dal || data >= dal) && (!al || data <= al))
+      if (scheda?.confronto) return scheda.confronto(valide, p.idReg)
+      return valide.map((r) => ({ data: r.data, ...(scheda?.andamento?.(r) ?? { punteggio: r.punteggioMassimo }) })).reverse()
     }),
     // The schooling of some residents was never filled in.
     '/zel/qim/vz/ws/anagrafica/fattorecorrezione': get('#idRicovero @data', ({ idRicovero }) =>

@@ -1,0 +1,46 @@
+import { numero, RecordStore } from '@/data/RecordStore'
+import { traduci } from '@/std/traduci'
+import { ControllerSenzaTotale } from '@/view/pelmora/schede/schede/ControllerSenzaTotale'
+import type { Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { CDR, cdr, STADI, type Cdr } from './Cdr'
+import { valutazione } from './valutazione'
+
+const DOMANDE = CDR[0]!.domande.map(({ name }) => name)
+
+export class CdrController extends ControllerSenzaTotale<Cdr> {
+  tipoTestata = 'Cdr'
+  store = new RecordStore(cdr, '/zel/qim/vz/ws/skval/cdr')
+  override domande = CDR
+
+  private get spuntato() {
+    return STADI.find(({ name }) => this.record[name] === 'T')
+  }
+  /** A stage stands in for the answers. */
+  override get obbligatori() {
+    return !this.spuntato
+  }
+  /** The latest choice holds: a stage takes the place of the answers and of another stage, an answer that of the stages. */
+  override suCambio(campo: string) {
+    const spuntato = STADI.some(({ name }) => name === campo && this.record[name] === 'T')
+    if (!spuntato && !DOMANDE.some((name) => name === campo)) return
+    for (const { name } of STADI) if (name !== campo) this.record[name] = 'F'
+    if (spuntato) for (const name of DOMANDE) this.record[name] = null
+  }
+
+  /** The stage that was ticked or follows from the answers; none without that on memory. */
+  get punteggioCdr() {
+    if (this.spuntato) return this.spuntato.stadio
+    const [memoria, ...altre] = DOMANDE.map((name) => numero(this.record[name]))
+    return memoria == null
+      ? null
+      : valutazione(
+          memoria,
+          altre.filter((grado) => grado !== null),
+        )
+  }
+  override get totali(): Totale[] {
+    const cdr = this.punteggioCdr
+    const { label = cdr === 0 ? 'CDR_0_OK' : 'CDR_NON_CALCOLABILE' } = STADI.find(({ stadio }) => stadio === cdr) ?? {}
+    return [{ ref: 'TotTest', titolo: 'Tot. Punteggio Cdr:', valore: `${cdr ?? '-'}/5 - ( ${traduci(label)} )` }]
+  }
+}
