@@ -11,6 +11,8 @@ interface Scala {
   /** The values that answer each item, from the best up; an empty text where it may stay without. */
   voci: Record<string, readonly (string | number)[]>
   fasce?: Scheda['fasce']
+  /** What besides the answers' values changes the score. */
+  correggi?: (registrazione: Campi) => number
   /** The highest score, where that is not the highest sum. */
   massimo?: number
   /** It may be saved without all its answers: always, or when something else stands in for them. */
@@ -27,7 +29,8 @@ interface Scala {
 /** A scale whose answers add up to its score. */
 export function scala(questa: Scala): Argomento {
   const { codice, tipoTestata, nome, voci, fasce, incompleta, provvedimenti, altro, calcola } = questa
-  const somma = (r: Campi) => Object.keys(voci).reduce((totale, voce) => totale + (Number(r[voce]) || 0), 0)
+  const somma = (r: Campi) =>
+    Object.keys(voci).reduce((totale, voce) => totale + (Number(r[voce]) || 0), questa.correggi?.(r) ?? 0)
   const valida = (r: Registrazione) =>
     Object.entries(voci).every(
       ([voce, valori]) => valori.includes((r[voce] ?? '') as string | number) || ((r[voce] ?? '') === '' && incompleta?.(r)),

@@ -62,12 +62,12 @@ export const CDR = [{ domande }]
 
 /** What may be ticked in place of the answers, some with an explanation. */
 export const STADI = [
-  { name: 'cdr05Dubbia', stadio: 0.5, label: 'CDR_05_DUBBIA' },
-  { name: 'cdr1Lieve', stadio: 1, label: 'CDR_1_LIEVE' },
-  { name: 'cdr2Moderata', stadio: 2, label: 'CDR_2_MODERATA' },
-  { name: 'cdr3Grave', stadio: 3, label: 'CDR_3_GRAVE' },
-  { name: 'cdr4MoltoGrave', stadio: 4, label: 'CDR_4_MOLTOGRAVE', spiegazione: 'CDR_4_MOLTOGRAVE_EXT' },
-  { name: 'cdr5Terminale', stadio: 5, label: 'CDR_5_TERMINALE', spiegazione: 'CDR_5_TERMINALE_EXT' },
+  { name: 'cdr05Dubbia', stadio: 0.5, testi: ['CDR_05_DUBBIA'] },
+  { name: 'cdr1Lieve', stadio: 1, testi: ['CDR_1_LIEVE'] },
+  { name: 'cdr2Moderata', stadio: 2, testi: ['CDR_2_MODERATA'] },
+  { name: 'cdr3Grave', stadio: 3, testi: ['CDR_3_GRAVE'] },
+  { name: 'cdr4MoltoGrave', stadio: 4, testi: ['CDR_4_MOLTOGRAVE', 'CDR_4_MOLTOGRAVE_EXT'] },
+  { name: 'cdr5Terminale', stadio: 5, testi: ['CDR_5_TERMINALE', 'CDR_5_TERMINALE_EXT'] },
 ] as const
 
 export const cdr = {

@@ -40,7 +40,7 @@ export class CdrController extends ControllerSenzaTotale<Cdr> {
   }
   override get totali(): Totale[] {
     const cdr = this.punteggioCdr
-    const { label = cdr === 0 ? 'CDR_0_OK' : 'CDR_NON_CALCOLABILE' } = STADI.find(({ stadio }) => stadio === cdr) ?? {}
-    return [{ ref: 'TotTest', titolo: 'Tot. Punteggio Cdr:', valore: `${cdr ?? '-'}/5 - ( ${traduci(label)} )` }]
+    const [testo] = STADI.find(({ stadio }) => stadio === cdr)?.testi ?? [cdr === 0 ? 'CDR_0_OK' : 'CDR_NON_CALCOLABILE']
+    return [{ ref: 'TotTest', titolo: 'Tot. Punteggio Cdr:', valore: `${cdr ?? '-'}/5 - ( ${traduci(testo)} )` }]
   }
 }

@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest'
+import { nextTick } from 'vue'
+import { ZEL } from '@/data/ZEL'
+import { messaggi } from '@/std/messaggi'
+import { compila, NUOVA } from '@demo/compila'
+import { NORTON, PLUS, type Norton } from './NortonExton'
+import { NortonExtonController } from './NortonExtonController'
+
+const condizioni = (voto: string) => Object.fromEntries(NORTON[0]!.domande.map(({ name }) => [name, voto])) as Partial<Norton>
+const plus = (quanti: number) => Object.fromEntries(PLUS.map(({ name }, i) => [name, i < quanti ? 'T' : 'F'])) as Partial<Norton>
+const scrivi = (record: Partial<Norton>) => compila(NortonExtonController, 7, record)
+const detti = () => messaggi.scatola?.righe.map(({ testo }) => testo)
+
+test.each([
+  ['the best of everything', condizioni('4'), plus(0), 20],
+  ['two factors besides', condizioni('4'), plus(2), 18],
+  ['the worst of everything', condizioni('1'), plus(8), -3],
+])('%s makes a total that is saved with the answers', async (_, voti, fattori, punteggioMassimo) => {
+  const { schermo, inviate } = await scrivi({ ...voti, ...fattori })
+  const altro = { rischioDec: null, note: null, punteggioMassimo, nonSomministrabile: 'F' }
+  expect(inviate).toEqual([
+    { servizio: 'skval/norton/new', query: 'mobile=true', corpo: { ...NUOVA, ...voti, ...fattori, ...altro } },
+  ])
+  expect([schermo.dirty, schermo.totali.map(({ valore }) => valore)]).toEqual([false, [`${punteggioMassimo}/20`]])
+})
+
+test('a change that takes the total below 0 is pointed out once, a registration that is there already is not', async () => {
+  const { schermo } = await scrivi({ ...condizioni('1'), ...plus(5) })
+  const spunta = async (quanti: number) => {
+    messaggi.scatola = null
+    Object.assign(schermo.record, plus(quanti))
+    await nextTick()
+    return detti()
+  }
+  expect([await spunta(6), await spunta(7), await spunta(5)]).toEqual([['PUNTEGGIO_NEGATIVO'], undefined, undefined])
+  schermo.riempi({ ...schermo.record, ...plus(8) })
+  await nextTick()
+  expect(detti()).toBeUndefined()
+})
+
+test('what is missing is told condition by condition', async () => {
+  const { inviate } = await scrivi({ condGenerali: '4', ...plus(0) })
+  expect(detti()).toEqual(['MSG_CAMPI_STATO_MENTALE', 'MSG_CAMPI_CAMMINARE', 'MSG_CAMPI_MUOVERSI', 'MSG_CAMPI_INCONTINENZA'])
+  expect(inviate).toEqual([])
+})
+
+test('where the region asks for it, the class of risk stands beside the total and leaves it alone', async () => {
+  const { schermo } = await scrivi({ ...condizioni('3'), rischioDec: '15' })
+  const totali = () => schermo.totali.map(({ titolo, valore }) => `${titolo} ${valore}`)
+  expect(totali()).toEqual(['Tot. Punteggio: 15/20'])
+  ZEL.moduli.modulo49.regione = 'U'
+  expect(totali()).toEqual(['Tot. Punteggio: 15/20', 'VSAN: 15'])
+})

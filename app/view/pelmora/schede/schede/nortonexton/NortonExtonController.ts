@@ -1,0 +1,50 @@
+import { watch } from 'vue'
+import { RecordStore } from '@/data/RecordStore'
+import { ZEL } from '@/data/ZEL'
+import { Messaggio } from '@/std/messaggi'
+import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { NORTON, norton, PLUS, type Norton } from './NortonExton'
+
+/** Codes of the regions that ask for the class of risk. */
+const CON_RISCHIO = new Set<string | undefined>(['T', 'V', 'U'])
+/** What is missing is told in this order. */
+const ORDINE = ['CONDIZIIONI_GENERALI', 'STATO_MENTALE', 'CAMMINARE', 'MUOVERSI', 'INCONTINENZA'].map(
+  (campo) => `MSG_CAMPI_${campo}`,
+)
+
+export class NortonExtonController extends ControllerGenSchedeVal<Norton> {
+  tipoTestata = 'Norton'
+  store = new RecordStore(norton, '/zel/qim/vz/ws/skval/norton')
+  override domande = NORTON
+  override conFasce = false
+  override punteggioMin = -12
+  override provvedimentiInModifica = false
+
+  get conRischio() {
+    return CON_RISCHIO.has(ZEL.moduli.modulo49.regione)
+  }
+  override get punteggio() {
+    return super.punteggio - PLUS.filter(({ name }) => this.record[name] === 'T').length
+  }
+  override get totali(): Totale[] {
+    const rischio = { ref: 'LblPunteggioVpia', titolo: 'VSAN:', valore: this.record.rischioDec ?? '' }
+    return this.conRischio ? [...super.totali, rischio] : super.totali
+  }
+
+  override init() {
+    watch(
+      () => [this.record, this.punteggio] as const,
+      ([record, punteggio], [stesso, prima]) => {
+        // Whatever another registration scores is no change of this one.
+        if (record === stesso && prima >= 0 && punteggio < 0) void Messaggio('ATTENZIONE', 'PUNTEGGIO_NEGATIVO')
+      },
+    )
+    return super.init()
+  }
+  override controllaCampiTest() {
+    return super.controllaCampiTest().sort((a, b) => ORDINE.indexOf(a) - ORDINE.indexOf(b))
+  }
+  override aRecord(record: Norton) {
+    return { ...record, punteggioMassimo: this.punteggio, nonSomministrabile: 'F' }
+  }
+}

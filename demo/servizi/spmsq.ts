@@ -1,0 +1,31 @@
+import { scala } from '../scala'
+
+const VOCI = Array.from({ length: 10 }, (_, i) => `mms${i + 1}`)
+const NON_SOMMINISTRABILE = {
+  ...Object.fromEntries(VOCI.map((voce) => [voce, '0'])),
+  nonSomministrabile: 'T',
+  desc1: 'Non risponde alle domande',
+  vCog1: 10,
+  punteggioMassimo: 0,
+}
+
+export default () =>
+  scala({
+    codice: 3,
+    tipoTestata: 'SPMSQ',
+    nome: 'spmsq',
+    // One for each wrong answer.
+    voci: Object.fromEntries(VOCI.map((voce) => [voce, ['0', 1]])),
+    fasce: [
+      [2, 'Funzioni cognitive integre'],
+      [4, 'Deterioramento lieve'],
+      [7, 'Deterioramento moderato'],
+      [10, 'Deterioramento grave'],
+    ],
+    altro: (punteggioMassimo) => ({
+      nonSomministrabile: null,
+      certificatoProblComp: punteggioMassimo > 6 ? 'M' : 'F',
+      punteggioMassimo,
+      ...(punteggioMassimo > 7 && NON_SOMMINISTRABILE),
+    }),
+  })
