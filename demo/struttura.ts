@@ -36,6 +36,8 @@ export class Struttura {
   agenda: VoceAgenda[] = []
   /** The attachments of a registration that are of one kind. */
   allegatiDi: (idTestata: number, tipo: string) => readonly object[] = () => []
+  /** Keeps a file that travels with a registration. */
+  allega: (allegato: { idTestata: number; tipo: string; nomeFile: string; base64: string }) => void = () => {}
   private ultimoId = 100_000
 
   constructor(readonly adesso: () => Date) {

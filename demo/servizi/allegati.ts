@@ -1,4 +1,5 @@
 import { testoData } from '@/data/date'
+import disegno from '../file/disegno.png?inline'
 import foto from '../file/foto.png?inline'
 import referto from '../file/referto.pdf?inline'
 import { aperto, busta, get, json, modulo, Rifiuto, scrive, type Argomento, type PerAprire } from '../motore'
@@ -16,6 +17,8 @@ interface Allegato {
   filePath: string
 }
 
+/** The drawing of an MMSE. */
+const DISEGNO = '3A'
 const TIPI: Record<string, string> = { pdf: 'application/pdf', png: 'image/png', jpeg: 'image/jpeg' }
 const estensione = (nome: string) => nome.replace(/.*\./, '')
 const daBase64 = (testo: string) => Uint8Array.from(atob(testo.replace(/^data:.*,/, '')), (c) => c.charCodeAt(0))
@@ -35,7 +38,11 @@ export default (struttura: Struttura): Argomento => {
   }
   function allegatiDi(idTestata: number, tipo: string) {
     const chiave = `${idTestata} ${tipo}`
-    if (passato.has(idTestata) && !forniti.has(chiave)) {
+    const daFornire = passato.has(idTestata) && !forniti.has(chiave)
+    if (daFornire && tipo === DISEGNO) {
+      // Not everybody could draw.
+      if (idTestata % 4) allega(idTestata, tipo, 'Disegno.png', '', disegno)
+    } else if (daFornire) {
       allega(idTestata, tipo, 'Fotografia.png', 'Sede interessata', foto)
       allega(idTestata, tipo, 'Referto.pdf', 'Referto della visita', referto)
     }
@@ -43,6 +50,7 @@ export default (struttura: Struttura): Argomento => {
     return allegati.filter((a) => a.idTestata === idTestata && a.tipo === tipo)
   }
   struttura.allegatiDi = allegatiDi
+  struttura.allega = ({ idTestata, tipo, nomeFile, base64 }) => allega(idTestata, tipo, nomeFile, '', base64)
   function trova(condizione: (a: Allegato) => boolean) {
     const allegato = allegati.find(condizione)
     if (!allegato) throw new Rifiuto('Allegato inesistente')

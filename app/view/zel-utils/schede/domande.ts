@@ -10,6 +10,8 @@ export interface Domanda<K extends string = string> {
   itemsCfg: readonly VocePastiglia[]
   /** What is said when its answer is missing, in place of what the scale says of any. */
   manca?: string
+  /** It may stay without an answer. */
+  facoltativa?: boolean
 }
 
 /** Questions that belong together, under a title where they have one. */
@@ -34,9 +36,9 @@ export const campiRisposte = <K extends string>(gruppi: readonly GruppoDomande<K
     tutte(gruppi).map(({ name, itemsCfg }) => [name, typeof itemsCfg[0]?.zelInputValue === 'number' ? numero : testo]),
   ) as Record<K, Campo<string | number | null>>
 
-/** The questions without an answer. */
+/** The questions that still need an answer. */
 export const risposteMancanti = <K extends string>(gruppi: readonly GruppoDomande<K>[], record: { [C in K]?: unknown }) =>
-  tutte(gruppi).filter(({ name }) => (record[name] ?? '') === '')
+  tutte(gruppi).filter(({ name, facoltativa }) => !facoltativa && (record[name] ?? '') === '')
 
 /** What is said of a question that is called by its name. */
 export const nonCompilato = (nome: string) => `${traduci(nome)} non compilato`

@@ -3,6 +3,7 @@ import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { numero } from '@/data/RecordStore'
 import { msgShow } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
+import { soloUltimo } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
 import { leggiModulo, leggiPunteggi, type FasciaPunteggio, type ModuloScheda } from '@/view/store/Elenchi'
@@ -88,6 +89,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   vettorePunteggi: readonly FasciaPunteggio[] | null = null
   /** What corrects the score of this resident, or the text that tells why nothing can. */
   fattoreCorrezione: number | string | null = null
+  private readonly ultimoFattore = soloUltimo()
   /** The open tab; the first one unless another is named. */
   tab: string | undefined = undefined
   /** A measure is being written. */
@@ -218,17 +220,15 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
 
   override cambioOspite() {
     this.fattoreCorrezione = null
+    this.ultimoFattore.lascia()
     super.cambioOspite()
   }
 
   async caricaFattoreCorrezione(data = adesso()) {
-    const { ospite } = this
     this.fattoreCorrezione = null
-    const fattore = await leggi<number>(`${ZelRootServer}/zel/qim/vz/ws/anagrafica/fattorecorrezione`, {
-      idRicovero: ospite?.idRicovero,
-      data,
+    const indirizzo = `${ZelRootServer}/zel/qim/vz/ws/anagrafica/fattorecorrezione`
+    await this.ultimoFattore(leggi<number>(indirizzo, { idRicovero: this.ospite?.idRicovero, data }), (fattore) => {
+      this.fattoreCorrezione = fattore === NON_CALCOLABILE ? traduci('MESSAGGIO_PUNTEGGIO_COMPLESSIVO') : fattore
     })
-    if (ospite !== this.ospite) return
-    this.fattoreCorrezione = fattore === NON_CALCOLABILE ? traduci('MESSAGGIO_PUNTEGGIO_COMPLESSIVO') : fattore
   }
 }

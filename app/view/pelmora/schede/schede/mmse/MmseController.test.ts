@@ -1,0 +1,113 @@
+import { expect, test, vi } from 'vitest'
+import { messaggi } from '@/std/messaggi'
+import { NUOVA } from '@demo/compila'
+import { apriVideata, conferma, type Risposte } from '@demo/schermo'
+import { MMSE, type Mmse } from './Mmse'
+import { MmseController } from './MmseController'
+
+const MASSIMI = Object.fromEntries(MMSE.flatMap(({ domande }) => domande.map((d) => [d.name, d.itemsCfg.at(-1)!.zelInputValue])))
+const VUOTE = Object.fromEntries(Object.keys(MASSIMI).map((voce) => [voce, null]))
+const DISEGNO = 'data:image/png;base64,iVBORw0KGgo='
+
+async function apri(risposte: Risposte = {}) {
+  const aperta = await apriVideata(MmseController, 'S', risposte, { codVideata: 4 })
+  await vi.waitFor(() => expect(aperta.schermo.vettorePunteggi).not.toBeNull())
+  return aperta
+}
+async function compila(risposte: Partial<Mmse>, servizi: Risposte = {}) {
+  const aperta = await apri(servizi)
+  await aperta.schermo.nuovo()
+  await vi.waitFor(() => expect(aperta.schermo.record.scadenza).toBe(306))
+  Object.assign(aperta.schermo.record, risposte)
+  await conferma(aperta.schermo)
+  return { ...aperta, inviate: aperta.chieste('skval/mmse/registra') }
+}
+
+test.each<[string, number, Partial<Mmse>, number, string, string]>([
+  ['every answer at its best', 0, MASSIMI, 30, '30', 'Nessun decadimento cognitivo'],
+  [
+    '24 of somebody whose score needs no correction',
+    0,
+    { ...MASSIMI, attenzione: '0', frase: '0' },
+    24,
+    '24',
+    'Nessun decadimento cognitivo',
+  ],
+  ['25 less 1.6, rounded up for its meaning', -1.6, { ...MASSIMI, spazio: '0' }, 25, '23.4', 'Nessun decadimento cognitivo'],
+  ['19 less 1.6', -1.6, { ...MASSIMI, attenzione: '0', spazio: '0', frase: '0' }, 19, '17.4', 'Decadimento cognitivo lieve'],
+  ['a recall that nobody gave', 0.4, { ...MASSIMI, richiamo: null }, 27, '27.4', 'Nessun decadimento cognitivo'],
+  ['somebody whose schooling is not known', -999, MASSIMI, 30, 'MESSAGGIO_PUNTEGGIO_COMPLESSIVO', ''],
+  ['who could not be tested to the end', 2.2, { ...VUOTE, spazio: '3', nonSomministrabile: 'T' }, 3, '0', ''],
+])('%s', async (_, fattore, risposte, totale, corretto, fascia) => {
+  const servizi = { 'anagrafica/fattorecorrezione': () => ({ success: true, data: fattore }) }
+  const { schermo, inviate } = await compila(risposte, servizi)
+  expect(inviate.map(({ query, corpo }) => [query.toString(), corpo])).toEqual([
+    [
+      'mobile=true',
+      { mmse: { nonSomministrabile: 'F', note: null, ...NUOVA, ...risposte, id: '-9999', punteggioMassimo: totale } },
+    ],
+  ])
+  await vi.waitFor(() => expect(schermo.totali.map(({ valore }) => valore)).toEqual([`${totale}/30`, corretto, fascia]))
+  expect([schermo.dirty, schermo.totaliVisibili]).toEqual([false, true])
+})
+
+test.each<[Partial<Mmse>, string[]]>([
+  [{ spazio: null }, ['MSG_CAMPI_ORIENTAMENTO']],
+  [{ memoriaTent: null }, ['MSG_CAMPI_MEMORIA']],
+  [{ attenzione: null, frase: null, copiaDisegno: null }, ['MSG_CAMPI_ATTENZIONE', 'MSG_CAMPI_LINGUA']],
+  [VUOTE, ['MSG_CAMPI_ORIENTAMENTO', 'MSG_CAMPI_MEMORIA', 'MSG_CAMPI_ATTENZIONE', 'MSG_CAMPI_LINGUA']],
+])('a section without all its answers is named, and nothing is sent: %o', async (mancanti, testi) => {
+  const { inviate } = await compila({ ...MASSIMI, ...mancanti })
+  expect(messaggi.scatola?.righe.map(({ testo }) => testo)).toEqual(testi)
+  expect(inviate).toEqual([])
+})
+
+test('the correction is that of the registration on screen and its day, whichever answer comes last', async () => {
+  const attese: (() => void)[] = []
+  const fattori = [0.5, -1.5]
+  const { schermo, chieste } = await apri()
+  const { data } = schermo.recordTestata!
+  expect(chieste('anagrafica/fattorecorrezione').at(-1)!.query.get('data')).toBe(data)
+  vi.stubGlobal('fetch', async () => {
+    const fattore = fattori.shift()
+    await new Promise<void>((vai) => attese.push(vai))
+    return Response.json({ success: true, data: fattore })
+  })
+  const [prima, dopo] = [schermo.caricaFattoreCorrezione(), schermo.caricaFattoreCorrezione()]
+  await vi.waitFor(() => expect(attese).toHaveLength(2))
+  attese[1]!()
+  await dopo
+  attese[0]!()
+  await prima
+  expect(schermo.fattoreCorrezione).toBe(-1.5)
+})
+
+test('a drawing travels with the registration that it was made for, and with no other one', async () => {
+  const { schermo, chieste } = await apri()
+  await schermo.nuovo()
+  schermo.record._tmp_disegno = DISEGNO
+  await schermo.ripristina()
+  await schermo.nuovo()
+  Object.assign(schermo.record, MASSIMI)
+  await conferma(schermo)
+  expect(chieste('skval/mmse/registra').at(-1)!.corpo).not.toHaveProperty('allegato')
+  expect([schermo.idDisegno, schermo.disegnabile]).toEqual([null, false])
+
+  schermo.copia()
+  expect(schermo.disegnabile).toBe(true)
+  schermo.record._tmp_disegno = DISEGNO
+  await conferma(schermo)
+  expect(chieste('skval/mmse/registra').at(-1)!.corpo).toMatchObject({
+    allegato: {
+      id: -9999,
+      compilatore: 501,
+      idRicovero: 7002,
+      nomeFile: 'ABRAMI BRUNO_10-03-2026.png',
+      idTestata: -9999,
+      tipo: '3A',
+      base64: 'iVBORw0KGgo=',
+    },
+  })
+  await vi.waitFor(() => expect(schermo.idDisegno).toEqual(expect.any(Number)))
+  expect(schermo.disegnabile).toBe(false)
+})

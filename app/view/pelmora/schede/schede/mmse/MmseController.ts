@@ -1,0 +1,116 @@
+import { leggiData } from '@/data/date'
+import { leggi, ZelRootServer } from '@/data/http'
+import { RecordStore } from '@/data/RecordStore'
+import { openAttachment } from '@/std/file'
+import { Messaggio, mostraErrore } from '@/std/messaggi'
+import { adesso } from '@/std/oggi'
+import { idOperatore } from '@/std/operatore'
+import { soloUltimo } from '@/std/ordine'
+import { zelValidId } from '@/std/valori'
+import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { MMSE, mmse, type Mmse } from './Mmse'
+
+/** The kind of attachment that a drawing is. */
+const DISEGNO = '3A'
+/** What fills the screen, and how wide that has to be. */
+const LARGHEZZE = { foglio: 800, disegno: 850 }
+
+export class MmseController extends ControllerGenSchedeVal<Mmse> {
+  tipoTestata = 'MiniMental'
+  store = new RecordStore(mmse, '/zel/qim/vz/ws/skval/mmse', { new: 'registra', update: 'registra' })
+  override domande = MMSE
+  override provvedimentiInModifica = false
+
+  finestra: keyof typeof LARGHEZZE | null = null
+  /** The attachment that holds the drawing of the registration on screen. */
+  idDisegno: number | null = null
+  private readonly ultimoDisegno = soloUltimo()
+
+  /** Who could not be tested has no answers to give. */
+  override get obbligatori() {
+    return !this.nonSomministrabile
+  }
+  get nonSomministrabile() {
+    return this.record.nonSomministrabile === 'T'
+  }
+
+  /** What the resident's age and schooling make of the score; a text where nobody can tell, nothing as long as it is not known. */
+  get punteggioCorretto() {
+    if (this.nonSomministrabile) return 0
+    const { fattoreCorrezione: fattore, punteggio } = this
+    // Tenths that are added leave a trace behind the second decimal.
+    return typeof fattore === 'number' ? Number((punteggio + fattore).toFixed(2)) : fattore
+  }
+  override get totali(): Totale[] {
+    const corretto = this.punteggioCorretto
+    const fascia = typeof corretto === 'number' && !this.nonSomministrabile ? this.descrizioneFascia(Math.ceil(corretto)) : ''
+    return [
+      { ref: 'TotTest', titolo: 'TOTALE_PUNTEGGIO', valore: `${this.punteggio}/30` },
+      { ref: 'TotCorretto', titolo: 'PUNTEGGIO_CORRETTO', valore: String(corretto ?? '…') },
+      { ref: 'DescrizionePunteggio', valore: fascia },
+    ]
+  }
+
+  /** Both belong to the registration on screen, and to its day. */
+  override dopoCarico() {
+    super.dopoCarico()
+    const { recordTestata, ospite } = this
+    this.finestra = this.idDisegno = null
+    this.ultimoDisegno.lascia()
+    if (!ospite) return
+    void this.aParte('fattore di correzione', () => this.caricaFattoreCorrezione(leggiData(recordTestata?.data) ?? adesso()))
+    void this.aParte('disegno', () => recordTestata && this.cercaDisegno(recordTestata.id))
+  }
+
+  private cercaDisegno(idTestata: number) {
+    const parametri = { idTestata, compilatore: idOperatore(), tipo: DISEGNO }
+    return this.ultimoDisegno(
+      leggi<{ id: number }[] | null>(`${ZelRootServer}/zel/qim/vz/ws/allegati/listByTipo`, parametri),
+      (allegati) => (this.idDisegno = allegati?.[0]?.id ?? null),
+    )
+  }
+
+  /** A drawing is saved with its registration, once. */
+  get disegnabile() {
+    return !this.bloccato && !zelValidId(this.record.id)
+  }
+  visualizzaDisegno() {
+    if (this.idDisegno !== null) openAttachment(this.idDisegno).catch(mostraErrore)
+  }
+  apri(finestra: keyof typeof LARGHEZZE) {
+    if (innerWidth < LARGHEZZE[finestra]) return void Messaggio('ATTENZIONE', 'ORIENTAMENTO_RICHIESTO')
+    this.finestra = finestra
+  }
+
+  override copia() {
+    super.copia()
+    if (this.isCopia) this.idDisegno = null
+  }
+  override dopoAnnulla(idTestata: number) {
+    return this.aggiornaStore({ idTestata })
+  }
+
+  override aRecord(record: Mmse) {
+    return {
+      ...record,
+      id: String(record.id),
+      punteggioMassimo: this.punteggio,
+      nonSomministrabile: this.nonSomministrabile ? 'T' : 'F',
+    }
+  }
+  override corpoSalva(record: Record<string, unknown>) {
+    const { _tmp_disegno: disegno, id: idTestata } = this.record
+    if (!disegno) return { mmse: record }
+    const oggi = adesso().toLocaleDateString('it-IT', { day: '2-digit', month: '2-digit', year: 'numeric' }).replaceAll('/', '-')
+    const allegato = {
+      id: -9999,
+      compilatore: record.compilatore,
+      idRicovero: record.idRicovero,
+      nomeFile: `${this.ospite?.nominativo}_${oggi}.png`,
+      idTestata,
+      tipo: DISEGNO,
+      base64: disegno.replace(/^data:.*?,/, ''),
+    }
+    return { mmse: record, allegato }
+  }
+}

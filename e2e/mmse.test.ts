@@ -1,0 +1,58 @@
+import { entra, expect, test } from './fixture'
+
+test('a resident copies a figure on the screen, and what was drawn is kept with the test', async ({ page }, { project }) => {
+  await entra(page, 'infermiera')
+  await page.getByRole('button', { name: 'Fascicolo' }).click()
+  await page.getByText('ABRAMI ADELINA').click()
+  const pulsante = (nome: string) => page.getByRole('button', { name: nome, exact: true })
+  const conferma = (risposta: string) =>
+    page.getByRole('dialog').getByRole('button', { name: risposta, exact: true }).last().click()
+  await pulsante('Schede di valutazione').click()
+  await pulsante('MMSE').click()
+  await expect(page.getByText(/^Compilatore:/)).toBeVisible()
+  await expect(pulsante('Disegna')).toBeDisabled()
+  await pulsante('Nuova registrazione').click()
+  await pulsante('Disegna').click()
+  if (project.name === 'telefono') {
+    await expect(page.getByRole('dialog')).toContainText('ruotare il tablet')
+    await conferma('OK')
+    return pulsante('Ripristina').click()
+  }
+
+  const foglio = page.getByRole('img', { name: 'Disegno' })
+  // It comes to rest first.
+  await foglio.hover()
+  const { x, y } = (await foglio.boundingBox())!
+  const nero = (dx: number, dy: number) =>
+    foglio.evaluate(
+      (tela, [a, b]) => (tela as HTMLCanvasElement).getContext('2d')!.getImageData(a!, b!, 1, 1).data[0]! < 128,
+      [dx, dy],
+    )
+  async function traccia(da: [number, number], a: [number, number]) {
+    await page.mouse.move(x + da[0], y + da[1])
+    await page.mouse.down()
+    await page.mouse.move(x + a[0], y + a[1], { steps: 8 })
+    await page.mouse.up()
+  }
+  await traccia([100, 100], [300, 100])
+  await pulsante('Gomma').click()
+  await traccia([250, 60], [250, 140])
+  expect([await nero(150, 100), await nero(250, 100)]).toEqual([true, false])
+  await pulsante('Salva').click()
+  await conferma('Si')
+
+  // Given up the second time, it stays as it was confirmed.
+  await pulsante('Disegna').click()
+  await expect.poll(() => nero(150, 100)).toBe(true)
+  await pulsante('Foglio nuovo').click()
+  expect(await nero(150, 100)).toBe(false)
+  await pulsante('Esci').click()
+
+  await page.getByRole('checkbox', { name: 'Non somministrabile' }).click()
+  await pulsante('Conferma').click()
+  await expect(pulsante('Disegna')).toBeDisabled()
+  const finestra = page.waitForEvent('popup')
+  await pulsante('Visualizza').click()
+  const disegno = (await finestra).locator('img')
+  await expect.poll(() => disegno.evaluate((img) => (img as HTMLImageElement).naturalWidth)).toBeGreaterThan(800)
+})
