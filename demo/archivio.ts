@@ -87,21 +87,28 @@ export class Archivio {
 
   private crea({ corpo, query, sessione }: Chiamata) {
     const { agenda, ...campi } = corpo as Campi
-    const id = this.struttura.nuovoId()
-    const avviso = this.salva(
-      {
-        ...campi,
-        id,
-        data: String(campi.data ?? testoData(this.struttura.adesso())),
-        compilatore: sessione.operatore.id,
-        tipoBlocco: blocco('S'),
-        permessiAnnulla: [],
-        deletedData: null,
-      },
-      query,
-    )
+    const nuova = this.nuova(campi, sessione.operatore.id)
+    const { id } = nuova
+    const avviso = this.salva(nuova, query)
     if (agenda) this.struttura.mettiInAgenda({ ...(agenda as RichiestaAgenda), idRiferimento: id })
     return this.salvata(id, avviso)
+  }
+
+  private nuova = (campi: Campi, compilatore: number): Registrazione => ({
+    ...campi,
+    id: this.struttura.nuovoId(),
+    data: String(campi.data ?? testoData(this.struttura.adesso())),
+    compilatore,
+    tipoBlocco: blocco('S'),
+    permessiAnnulla: [],
+    deletedData: null,
+  })
+
+  /** Adds one that another registration brings with it. */
+  aggiungi(campi: Campi, compilatore: number) {
+    const nuova = this.nuova(campi, compilatore)
+    this.salva(nuova, new URLSearchParams())
+    return nuova.id
   }
 
   private modifica({ corpo, query }: Chiamata) {

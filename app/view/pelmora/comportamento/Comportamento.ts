@@ -1,0 +1,99 @@
+import { ZelRootServer } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { leggiCondivisa } from '@/std/servizi'
+import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
+
+export const PROBLEMA = 1
+export const TARGET = 2
+
+/** What the fields of each question begin with. */
+const NOMI = [
+  'domanda_1_3',
+  'domanda_2_3',
+  'domanda_3_3',
+  'domanda_4_2',
+  'domanda_5_1',
+  'domanda_6_1',
+  'domanda_7_1',
+  'domanda_8_1',
+  'domanda_9_1',
+  'domanda_10_1',
+  'domanda_11_1',
+] as const
+type Nome = (typeof NOMI)[number]
+
+/** A question that each evaluation of a behaviour answers: its text, and the fields of its answer and its flag. */
+export interface Domanda {
+  testo: string
+  esito: `${Nome}_esito`
+  info: `${Nome}_info`
+}
+export const DOMANDE = NOMI.map((nome, i): Domanda => ({
+  testo: `COMPORTAMENTO_DOMANDA_${i + 1}`,
+  esito: `${nome}_esito`,
+  info: `${nome}_info`,
+}))
+
+/** Their answers as they are sent: nothing is not yes, and not no. */
+export const risposteDomande = (record: Record<string, unknown> = {}) =>
+  Object.fromEntries(
+    DOMANDE.flatMap(({ esito, info }) => [
+      [esito, record[esito] ?? ''],
+      [info, record[info] ?? 'F'],
+    ]),
+  )
+
+/** What a resident does, which is evaluated time and again. */
+interface Comportamento {
+  progr?: number | null
+  descrizione: string | null
+  tipoCb: string | number | null
+  descTipoCb?: string | null
+  tipoComportamento?: number | null
+}
+
+/** An evaluation of a behaviour. */
+export interface SchedaComportamento {
+  id: number
+  idTestata: number | null
+  tipoComportamento: number | null
+  vzComportamentoTe: Comportamento | null
+  data: string
+  dataFine: string | null
+  esito: string | null
+  note: string | null
+  compilatoreNominativo: string
+  compilatoreFigProf: string
+  [domanda: string]: unknown
+}
+
+/** The category of the behaviour evaluated. */
+export const tipoCb = ({ vzComportamentoTe, descTipoCb }: SchedaComportamento) =>
+  vzComportamentoTe?.descTipoCb ?? (descTipoCb as string | undefined) ?? ''
+
+export const ELENCO_COMPORTAMENTI = '/zel/qim/vz/ws/comport/main/list'
+
+const RISPOSTE = `${ZelRootServer}/zel/qim/vz/ws/risposte`
+
+interface Voce {
+  codice: string | number
+  valore: string
+  extra?: string | null
+}
+const elenco = async (servizio: string, codArea: number, codDomanda: number, altro: Record<string, unknown>) =>
+  (await leggiCondivisa<Voce[] | null>(`${RISPOSTE}/${servizio}/cbox`, {
+    idProfilo: ZEL.parametriGenerali.idProfiloQim,
+    codArea,
+    codDomanda,
+    ...altro,
+  })) ?? []
+
+/** The categories of behaviour. */
+export const leggiTipiCb = (): Promise<readonly Opzione[]> => elenco('listRisposteConFiltro', 50, 1, { extraIsAbilitata: true })
+
+/** The kinds of intervention; those that are no longer offered have another `extra` than "T". */
+export const leggiTipologie = () => elenco('catInterventi', 21, 90, {})
+
+/** What can be said of an intervention of this kind. */
+export const leggiDescrizioni = (tipologia: string | number): Promise<readonly Opzione[]> =>
+  elenco('catInterventi', 21, 100, { filtroAggiuntivo: 'coloreCodificaS2', valoreFiltro: tipologia })

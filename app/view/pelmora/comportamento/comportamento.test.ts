@@ -1,0 +1,122 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { livelli } from '@/std/livelli'
+import { messaggi } from '@/std/messaggi'
+import { apriVideata, conferma } from '@demo/schermo'
+import { DOMANDE, type SchedaComportamento } from './Comportamento'
+import {
+  InterventiAvversiviLimitativiController,
+  NUOVO_COMPORTAMENTO,
+} from './interventi/InterventiAvversiviLimitativiController'
+import { EditComportamentoController } from './registrazioneCP/EditComportamentoController'
+import { ValutazioneSoggettivaCPController } from './registrazioneCP/ValutazioneSoggettivaCPController'
+
+beforeEach(() => {
+  messaggi.scatola = null
+  livelli.pagine = {}
+})
+
+const esiti = (valore: string) => Object.fromEntries(DOMANDE.map(({ esito }) => [esito, valore]))
+const info = (valore: string) => Object.fromEntries(DOMANDE.map(({ info: campo }) => [campo, valore]))
+const DI = { descrizione: 'Rifiuta il bagno', tipoCb: 34, descTipoCb: 'Rifiuto delle cure' }
+const SCHEDA = {
+  id: 12,
+  idTestata: 77,
+  tipoComportamento: 1,
+  vzComportamentoTe: DI,
+  data: '2026-03-01T10:00:00',
+  dataFine: null,
+  esito: 'Ridotto',
+  ...esiti('T'),
+  ...info('T'),
+} as unknown as SchedaComportamento
+
+const salvata = { 'comport/new': () => ({ success: true, data: { id: 30 } }) }
+const scritto = { compilatore: 501, idRicovero: 7002, descrizione: 'Rifiuta il bagno', tipoCb: 34 }
+test.each([
+  [
+    'a new behaviour',
+    {},
+    { id: -9999, idTestata: null, ...esiti(''), ...info('F'), vzComportamentoTe: { ...scritto, tipoCb: null, progr: null } },
+  ],
+  [
+    'a copy, with the answers given before',
+    { schedaRiferimento: SCHEDA, rivalutazione: false },
+    { id: null, idTestata: 77, idSchedaPrec: 12, ...esiti('T'), ...info('T'), vzComportamentoTe: { ...scritto, progr: null } },
+  ],
+  [
+    'a re-evaluation, which begins without answers',
+    { schedaRiferimento: SCHEDA, rivalutazione: true },
+    { id: null, idTestata: null, idSchedaPrec: 12, ...esiti(''), ...info('F'), vzComportamentoTe: { ...scritto, progr: null } },
+  ],
+])('%s is saved, and its page closes', async (_, bag, atteso) => {
+  const { schermo, pagina, chieste } = await apriVideata(EditComportamentoController, 'S', salvata, { tipo: 1, ...bag })
+  const chiudi = vi.spyOn(pagina, 'chiudi')
+  await vi.waitFor(() => expect(schermo.dirty && schermo.dataOra).toBeTruthy())
+  if (!('schedaRiferimento' in bag)) Object.assign(schermo.record, { tipoComportamento: 1, descrizione: 'Rifiuta il bagno' })
+  await conferma(schermo)
+  expect(chieste('comport/new').map(({ corpo }) => corpo)).toEqual([
+    {
+      tipoComportamento: 1,
+      dataFine: null,
+      esito: '',
+      scadenza: null,
+      compilatore: 501,
+      idRicovero: 7002,
+      data: '2026-03-10T10:20:00',
+      ...atteso,
+    },
+  ])
+  expect(chiudi).toHaveBeenCalledOnce()
+})
+
+test.each([
+  [{ dataFine: '2026-03-05' }, 'ERROR_RIVAL_COMPORTAMENTO_1'],
+  [{ data: '2026-03-10T08:00:00' }, 'ERROR_RIVAL_COMPORTAMENTO_2'],
+  [{}, undefined],
+])('an evaluation with %o is followed by another one, unless: %s', async (campi, errore) => {
+  const { schermo } = await apriVideata(ValutazioneSoggettivaCPController)
+  const [, copia] = schermo.azioni({ ...SCHEDA, ...campi })
+  const copiata = copia!.comando()
+  await vi.waitFor(() => expect(messaggi.scatola?.titolo).toBe('ATTENZIONE'))
+  messaggi.scatola!.rispondi('yes')
+  await vi.waitFor(() => expect(Boolean(livelli.pagine.Level1) || messaggi.scatola?.titolo === 'ERRORE').toBe(true))
+  expect(messaggi.scatola?.righe[0]?.testo).toBe(errore)
+  messaggi.scatola?.rispondi('ok')
+  await copiata
+  expect(Boolean(livelli.pagine.Level1)).toBe(!errore)
+})
+
+test('a behaviour written with an intervention goes with it as an evaluation of the same moment', async () => {
+  const { schermo, chieste } = await apriVideata(InterventiAvversiviLimitativiController, 'S')
+  await schermo.nuovo()
+  await vi.waitFor(() => expect(schermo.dataOra).toBeTruthy())
+  Object.assign(schermo.record, {
+    tipologia: 61,
+    listaDescrizioniTip: '610,612,',
+    _tmp_come: NUOVO_COMPORTAMENTO,
+    _tmp_comportamento: 'Spinge i vicini',
+    _tmp_tipoCb: 31,
+  })
+  await conferma(schermo)
+  const data = '2026-03-10T10:20:00'
+  expect(chieste('comport/interventi/new').map(({ corpo }) => corpo)).toEqual([
+    {
+      id: -9999,
+      tipologia: 61,
+      note: null,
+      listaDescrizioniTip: '610,612,',
+      idRicovero: 7002,
+      compilatore: 501,
+      data,
+      comportamentoCp: {
+        compilatore: 501,
+        vzComportamentoTe: { descrizione: 'Spinge i vicini', compilatore: 501, idRicovero: 7002, tipoCb: 31 },
+        data,
+        ...esiti(''),
+        ...info('F'),
+        esito: '',
+        tipoComportamento: 1,
+      },
+    },
+  ])
+})

@@ -1,0 +1,142 @@
+import { watch } from 'vue'
+import { leggi, ZelRootServer } from '@/data/http'
+import { numero, RecordStore, testo, valore, type RecordDi } from '@/data/RecordStore'
+import { idOperatore } from '@/std/operatore'
+import { soloUltimo } from '@/std/ordine'
+import { leggiScelte, scriviScelte } from '@/std/scelteMultiple'
+import {
+  ELENCO_COMPORTAMENTI,
+  leggiDescrizioni,
+  leggiTipologie,
+  PROBLEMA,
+  risposteDomande,
+  TARGET,
+  type SchedaComportamento,
+} from '@/view/pelmora/comportamento/Comportamento'
+import { uguali, type Opzione } from '@/view/zel-utils/campi/usaOpzioni'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+
+const intervento = {
+  id: numero,
+  tipologia: valore,
+  listaDescrizioniTip: testo,
+  note: testo,
+  /** The evaluated behaviours that it was used for. */
+  listaComportamenti: testo,
+  /** How a new one names its behaviour: one of those evaluated, or one written here. */
+  _tmp_come: numero,
+  _tmp_comportamento: testo,
+  _tmp_tipoCb: valore,
+}
+type Intervento = RecordDi<typeof intervento>
+
+export const DA_SCHEDA = 1
+export const NUOVO_COMPORTAMENTO = 2
+const DESCRIZIONI = 'descrizioni'
+
+/** Aversive or limiting interventions, each with the behaviours that it was used for. */
+export class InterventiAvversiviLimitativiController extends ControllerRegistrazione<Intervento> {
+  tipoTestata = 'VzInterventiAvvLim'
+  store = new RecordStore(intervento, '/zel/qim/vz/ws/comport/interventi')
+  override copiabile = false
+  override titoloAnnulla = 'Elimina'
+  override fuocoSuNuovo = false
+
+  private tutteTipologie: readonly (Opzione & { extra?: string | null })[] | null = null
+  /** What can be said of the kind chosen; nothing as long as it is on its way. */
+  descrizioni: readonly Opzione[] | null = null
+  private readonly ultimeDescrizioni = soloUltimo()
+
+  /** Those that a saved one was used for, or those to choose from. Only problems are ever limited. */
+  comportamenti = new FonteElenco<SchedaComportamento>(
+    async (parametri) => {
+      if (parametri.byId && !parametri.listComp) return []
+      const righe = await leggi<SchedaComportamento[] | null>(`${ZelRootServer}${ELENCO_COMPORTAMENTI}`, parametri)
+      return (righe ?? []).filter(({ tipoComportamento }) => tipoComportamento !== TARGET)
+    },
+    () => {
+      const { registrazione } = this
+      if (registrazione) return { byId: true, listComp: (registrazione.listaComportamenti as string | null)?.split(',') }
+      return { idRicovero: this.ospite?.idRicovero, byId: false }
+    },
+  )
+
+  /** A kind that is no longer offered stays with whom it was recorded for. */
+  get tipologie() {
+    return this.tutteTipologie?.filter(({ codice, extra }) => extra === 'T' || uguali(codice, this.record.tipologia)) ?? null
+  }
+  override get domandaAnnulla() {
+    return 'MSG_ELIMINA'
+  }
+  override senzaRegistrazione() {
+    return 'bloccata' as const
+  }
+
+  override init() {
+    watch(
+      () => this.record.tipologia,
+      (tipologia) => void this.caricaDescrizioni(tipologia),
+    )
+    watch(
+      () => this.record._tmp_come,
+      (come) => come === DA_SCHEDA && void this.comportamenti.aggiornaStore(),
+    )
+    return super.init()
+  }
+
+  override prepara() {
+    void this.aParte('tipologie', async () => (this.tutteTipologie = await leggiTipologie()))
+  }
+
+  override dopoCarico() {
+    if (this.registrazione) void this.comportamenti.aggiornaStore()
+  }
+
+  private caricaDescrizioni(tipologia: string | number | null) {
+    this.descrizioni = null
+    return this.aParte(DESCRIZIONI, () => {
+      const lettura = tipologia === null ? Promise.resolve([]) : leggiDescrizioni(tipologia)
+      return this.ultimeDescrizioni(lettura, (elenco) => (this.descrizioni = elenco))
+    })
+  }
+
+  get scelti(): readonly SchedaComportamento[] {
+    const scelti = leggiScelte(this.record.listaComportamenti)
+    return this.comportamenti.righe.filter(({ id }) => scelti.includes(String(id)))
+  }
+  set scelti(righe) {
+    this.record.listaComportamenti =
+      scriviScelte(
+        righe.map(({ id }) => id),
+        '1,3,',
+      ) || null
+  }
+
+  override aRecord({ id, tipologia, note, listaDescrizioniTip, listaComportamenti, _tmp_come }: Intervento) {
+    return {
+      id,
+      tipologia,
+      note,
+      listaDescrizioniTip: listaDescrizioniTip ?? '',
+      ...(_tmp_come === DA_SCHEDA && { listaComportamenti }),
+    }
+  }
+
+  /** A behaviour written here becomes an evaluation of its own, of the same moment. */
+  override corpoSalva(record: Record<string, unknown>) {
+    const { _tmp_come, _tmp_comportamento: descrizione, _tmp_tipoCb: tipoCb } = this.record
+    if (_tmp_come !== NUOVO_COMPORTAMENTO) return record
+    const { idRicovero, data } = record
+    const compilatore = idOperatore()
+    const comportamentoCp = {
+      compilatore,
+      vzComportamentoTe: { descrizione, compilatore, idRicovero, tipoCb },
+      data,
+      ...risposteDomande(),
+      esito: '',
+      tipoComportamento: PROBLEMA,
+    }
+    return { ...record, comportamentoCp }
+  }
+}

@@ -1,0 +1,135 @@
+import { data, numero, RecordStore, siNo, spunta, testo, valore, type Campo, type RecordDi } from '@/data/RecordStore'
+import { FormattaData } from '@/std/date'
+import { idOperatore } from '@/std/operatore'
+import { DOMANDE, risposteDomande, type Domanda, type SchedaComportamento } from '@/view/pelmora/comportamento/Comportamento'
+import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
+
+const domande = Object.fromEntries(
+  DOMANDE.flatMap(({ esito, info }) => [
+    [esito, siNo],
+    [info, spunta],
+  ]),
+) as Record<Domanda['esito'], Campo<'T' | 'F' | null>> & Record<Domanda['info'], Campo<'T' | 'F'>>
+
+const comportamento = {
+  id: numero,
+  idTestata: numero,
+  tipoComportamento: numero,
+  tipoCb: valore,
+  descrizione: testo,
+  dataFine: data,
+  esito: testo,
+  ...domande,
+}
+type Comportamento = RecordDi<typeof comportamento>
+
+export interface BagComportamento extends BagPagina {
+  /** The evaluation that a new one follows. */
+  schedaRiferimento?: SchedaComportamento
+  /** It begins without answers; else with those of the former one. */
+  rivalutazione?: boolean
+}
+
+/** An evaluation of a behaviour: shown, closed, or written anew. The page closes once that is done. */
+export class EditComportamentoController extends ControllerRegistrazione<Comportamento> {
+  tipoTestata = 'VzComportamento'
+  store = new RecordStore(comportamento, '/zel/qim/vz/ws/comport')
+  override nuovoConsentito = true
+  override copiabile = false
+  override titoloAnnulla = 'Elimina'
+  private readonly bag = this.pagina.zelConfig as BagComportamento
+
+  get riferimento() {
+    return this.bag.schedaRiferimento
+  }
+  /** The card shown is over: it tells since when, and who has closed it. */
+  get chiusura() {
+    const { registrazione } = this
+    const quando = registrazione?.dataCompilazioneDataFine ?? registrazione?.dataFine
+    if (!quando) return null
+    const chi = registrazione?.compilatoreNominativoDataFine
+    return { il: FormattaData(quando as string), da: chi && `${chi} (${registrazione.compilatoreDataFineFigProf})` }
+  }
+  /** An open card can be closed, whatever else of it is locked. */
+  get chiudibile() {
+    return this.scrivibile && this.recordTestata !== null && !this.chiusura && this.blocco?.tipo !== 'DEL'
+  }
+  override get puoNuovo() {
+    return super.puoNuovo && !this.bag.idTestata
+  }
+  override get domandaAnnulla() {
+    return 'MSG_ELIMINA'
+  }
+  override get azioni() {
+    const sua = this.registrazione?.compilatore === idOperatore()
+    return super.azioni.filter(({ id }) => id !== 'BtnAnnulla' || (sua && !this.chiusura))
+  }
+
+  /** Only a card of the list is looked for; a new one is begun at once. */
+  protected override async comincia() {
+    if (this.bag.idTestata) return super.comincia()
+    await this.carica(async () => null)
+    await this.nuovo()
+  }
+
+  override suNuovo(record: Comportamento) {
+    const { riferimento } = this
+    if (!riferimento) return
+    const { vzComportamentoTe: di, tipoComportamento } = riferimento
+    record.tipoComportamento = tipoComportamento ?? di?.tipoComportamento ?? null
+    record.tipoCb = di?.tipoCb ?? null
+    record.descrizione = di?.descrizione ?? null
+    if (this.bag.rivalutazione) return
+    for (const { esito, info } of DOMANDE) {
+      record[esito] = siNo(riferimento[esito])
+      record[info] = spunta(riferimento[info])
+    }
+  }
+
+  override daRecord(riga: Registrazione) {
+    const { tipoCb, descrizione } = (riga.vzComportamentoTe ?? {}) as { tipoCb?: unknown; descrizione?: unknown }
+    return super.daRecord({ tipoCb, descrizione, ...riga })
+  }
+
+  override verificaCampiForm() {
+    const { tipoComportamento, descrizione } = this.record
+    return this.errori(
+      !tipoComportamento && 'Tipo Comportamento non definito',
+      !descrizione?.trim() && 'Comportamento non compilato',
+    )
+  }
+
+  override aRecord(record: Comportamento) {
+    const { id, idTestata, tipoComportamento, tipoCb, descrizione, dataFine, esito } = record
+    const { riferimento } = this
+    return {
+      id: riferimento ? null : id,
+      idTestata: riferimento && !this.bag.rivalutazione ? riferimento.idTestata : idTestata,
+      tipoComportamento,
+      dataFine,
+      esito: esito ?? '',
+      ...risposteDomande(record),
+      scadenza: null,
+      compilatore: idOperatore(),
+      vzComportamentoTe: {
+        compilatore: idOperatore(),
+        descrizione,
+        idRicovero: this.ospite?.idRicovero,
+        progr: idTestata,
+        tipoCb,
+      },
+      ...(riferimento && { idSchedaPrec: riferimento.id }),
+    }
+  }
+
+  override mostraSalvata() {
+    this.pagina.chiudi()
+  }
+  override dopoAnnulla() {
+    this.pagina.chiudi()
+  }
+  override ripristina() {
+    if (!this.ferma) this.pagina.chiudi()
+  }
+}

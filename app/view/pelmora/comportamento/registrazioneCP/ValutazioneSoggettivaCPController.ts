@@ -1,0 +1,74 @@
+import { leggiData } from '@/data/date'
+import { dmyIsEqual } from '@/std/date'
+import { alRitorno, apri } from '@/std/livelli'
+import { chiedi, msgAddError, msgShow } from '@/std/messaggi'
+import { oggi } from '@/std/oggi'
+import type { VoceMessaggio } from '@/data/http'
+import { ELENCO_COMPORTAMENTI, type SchedaComportamento } from '@/view/pelmora/comportamento/Comportamento'
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import type { AzioneRiga } from '@/view/zel-utils/elenco/righe'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import type { BagComportamento } from './EditComportamentoController'
+
+/** How a resident's behaviours have been evaluated. */
+export class ValutazioneSoggettivaCPController extends ControllerVideata {
+  schede = new FonteElenco<SchedaComportamento>(ELENCO_COMPORTAMENTI, () => ({ idRicovero: this.ospite?.idRicovero }))
+
+  override get pulsanti(): PulsanteFloating[] {
+    const nuova = { id: 'BtnNuovo', icona: 'aggiungi', etichetta: 'Nuova registrazione' } as const
+    return [{ ...nuova, visibile: this.scrivibile && this.ospite !== null, comando: () => this.openEditComportamento() }]
+  }
+
+  override init() {
+    void super.init()
+    alRitorno(() => void this.aggiornaStore())
+    return this.aggiornaStore()
+  }
+
+  override cambioOspite() {
+    void this.aggiornaStore()
+  }
+
+  async aggiornaStore() {
+    if (this.ospite) await this.schede.aggiornaStore()
+  }
+
+  azioni(scheda: SchedaComportamento): AzioneRiga[] {
+    const dettagli: AzioneRiga = {
+      valore: 'Dettagli',
+      icona: 'documento',
+      comando: () => this.openEditComportamento({ idTestata: scheda.id }),
+    }
+    if (!this.scrivibile) return [dettagli]
+    return [
+      dettagli,
+      { valore: 'Copia valutazione', icona: 'copia', comando: () => this.rivaluta(scheda, false) },
+      { valore: 'Nuova rivalutazione', icona: 'foglioNuovo', comando: () => this.rivaluta(scheda, true) },
+    ]
+  }
+
+  /** The server closes the former evaluation on the day before the new one. */
+  private rivaluta(schedaRiferimento: SchedaComportamento, rivalutazione: boolean) {
+    return this.esegui(async () => {
+      if (!(await chiedi('ATTENZIONE', 'MSG_REV_COMPORTAMENTO'))) return
+      const errori: VoceMessaggio[] = []
+      if (schedaRiferimento.dataFine) msgAddError(errori, 'ERROR_RIVAL_COMPORTAMENTO_1')
+      if (dmyIsEqual(leggiData(schedaRiferimento.data)!, oggi())) msgAddError(errori, 'ERROR_RIVAL_COMPORTAMENTO_2')
+      if (msgShow('ERRORE', errori).valido) this.openEditComportamento({ schedaRiferimento, rivalutazione })
+    })
+  }
+
+  private openEditComportamento(quale: Partial<BagComportamento> = {}) {
+    apri('Generali.arch.pageStd.PageStd', {
+      nomeVideata: 'Gestione comportamento',
+      percorsoVideata: 'VZ.comportamento.registrazioneCP.EditComportamento',
+      codVideata: 'Valutazione soggettiva CP',
+      tipo: 1,
+      permesso: this.pagina.permesso,
+      anagraficaExtra: this.ospite,
+      fromAzioni: true,
+      ...quale,
+    })
+  }
+}

@@ -1,0 +1,65 @@
+import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
+
+const BASE = '/zel/qim/vz/ws/fisioterapia/ausiliricoveri'
+
+/** What is known of an aid, or of one that goes with it. */
+export interface DettaglioAusilio {
+  codNomenclatore?: string | null
+  codAutorizzazione?: string | null
+  dataAutorizzazione?: string | null
+  targa?: string | null
+  descrProprieta?: string | null
+  dal?: string | null
+  al?: string | null
+  descrMotivo?: string | null
+  descrizione?: string | null
+  note?: string | null
+}
+
+export interface Ausilio {
+  id: number
+  descrAusilio: string
+  data: string
+  compilatoreNominativo: string
+  compilatoreFigProf: string
+  /** Read when somebody opens it. */
+  dettaglio?: DettaglioAusilio & { aggiuntivi?: (DettaglioAusilio & { descrAusilio: string | null })[] | null }
+}
+
+/** The aids that a resident has been given. */
+export class AusiliRicoveri_MainController extends ControllerVideata {
+  testata = { filtro: null as Filtro | null }
+  ausili = new FonteElenco<Ausilio>(`${BASE}/listbyidricovero`, () => this.parametri)
+
+  private get parametri(): Parametri {
+    const { filtro } = this.testata
+    return {
+      idRicovero: this.ospite?.idRicovero,
+      idProfiloPwdDe: ZEL.parametriGenerali.idProfiloPwdDeQim,
+      ...(filtro && { dal: filtro.dal ?? null, al: filtro.al ?? null, me: filtro.me ?? 'F' }),
+    }
+  }
+
+  override init() {
+    void super.init()
+    return this.aggiornaStore()
+  }
+
+  override cambioOspite() {
+    void this.aggiornaStore()
+  }
+
+  async aggiornaStore() {
+    if (this.ospite) await this.ausili.aggiornaStore()
+  }
+
+  async loadFormAusili(ausilio: Ausilio) {
+    const dettaglio = await leggi<Ausilio['dettaglio'] | null>(`${ZelRootServer}${BASE}/detail`, { id: ausilio.id })
+    if (!dettaglio) throw new Rifiuto('Il dettaglio non è disponibile.')
+    ausilio.dettaglio = dettaglio
+  }
+}

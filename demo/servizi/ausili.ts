@@ -1,0 +1,41 @@
+import { testoData } from '@/data/date'
+import { get, type Argomento } from '../motore'
+import type { Struttura } from '../struttura'
+
+const BASE = '/zel/qim/vz/ws/fisioterapia/ausiliricoveri'
+
+const AUSILI = [
+  { descrAusilio: 'Carrozzina pieghevole', codNomenclatore: '12.22.03.006', targa: 'CR-118', descrProprieta: 'ASL' },
+  { descrAusilio: 'Deambulatore con ruote', codNomenclatore: '12.06.06.003', targa: 'DB-042', descrProprieta: 'Struttura' },
+  { descrAusilio: 'Materasso antidecubito ad aria', codNomenclatore: '04.33.06.018', descrProprieta: 'Noleggio' },
+]
+const CUSCINO = { descrAusilio: 'Cuscino antidecubito', descrizione: 'In gel, 40 × 40 cm', descrProprieta: 'ASL' }
+
+/** The aids given to residents: assigned by the physiotherapist, read here. */
+export default ({ archivi }: Struttura): Argomento => ({
+  registrazioni: [
+    {
+      base: BASE,
+      verbi: { list: 'listbyidricovero' },
+      storia: {
+        ogni: 90,
+        quante: 3,
+        campi: (caso, quando) => ({
+          ...caso.uno(AUSILI),
+          dal: testoData(quando),
+          al: caso.forse(0.3) ? testoData(new Date(quando.getTime() + 2_592_000_000)) : null,
+          codAutorizzazione: `A${caso.intero(1000, 9999)}`,
+          dataAutorizzazione: testoData(quando).slice(0, 10),
+          descrMotivo: caso.uno(['Perdita di autonomia', 'Dopo frattura di femore', 'Prevenzione delle lesioni']),
+          note: caso.uno([null, 'Altezza regolata il giorno della consegna']),
+          aggiuntivi: caso.forse(0.5) ? [CUSCINO] : null,
+        }),
+      },
+      filtra: (r, query) => {
+        const [dal, al] = [query.get('dal') ?? '', query.get('al') ?? '']
+        return r.data >= dal && (!al || r.data.slice(0, 10) <= al.slice(0, 10))
+      },
+    },
+  ],
+  servizi: { [`${BASE}/detail`]: get('#id', ({ id }) => archivi.get(BASE)!.trova(id)) },
+})

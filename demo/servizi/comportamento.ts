@@ -1,0 +1,155 @@
+import { testoData } from '@/data/date'
+import { leggiScelte } from '@/std/scelteMultiple'
+import type { Caso } from '../caso'
+import { get, voce, type Argomento, type PerAprire, type PerSalvare } from '../motore'
+import { blocco, type Campi } from '../registrazioni'
+import type { Struttura } from '../struttura'
+
+const BASE = '/zel/qim/vz/ws/comport'
+const GIORNO = 86_400_000
+const DOMANDE = ['1_3', '2_3', '3_3', '4_2', '5_1', '6_1', '7_1', '8_1', '9_1', '10_1', '11_1'].map((n) => `domanda_${n}`)
+
+const TIPI_CB = [
+  [31, 'Aggressività verso altri'],
+  [32, 'Autolesionismo'],
+  [33, 'Stereotipie'],
+  [34, 'Rifiuto delle cure'],
+  [35, 'Partecipazione'],
+] as const
+const COMPORTAMENTI: [tipo: 1 | 2, cb: number, descrizione: string, esito: string][] = [
+  [1, 31, 'Spinge i vicini di tavola quando la sala è rumorosa', 'Ridotto spostando il posto a tavola'],
+  [1, 34, 'Rifiuta il bagno e allontana le mani dell’operatore', ''],
+  [1, 32, 'Si gratta le braccia fino a <b>ferirsi</b>, soprattutto la sera', 'Invariato'],
+  [2, 35, 'Partecipa al gruppo di cucina senza allontanarsi', 'In miglioramento'],
+]
+/** Kinds of intervention; the last one is no longer offered. */
+const TIPOLOGIE: [codice: number, nome: string, offerta: 'T' | 'F', descrizioni: string[]][] = [
+  [61, 'Contenimento fisico', 'T', ['Presa di sicurezza', 'Accompagnamento in altra stanza', 'Due operatori']],
+  [62, 'Limitazione ambientale', 'T', ['Porta del reparto chiusa', 'Oggetti pericolosi tolti']],
+  [63, 'Farmaco al bisogno', 'T', []],
+  [64, 'Allontanamento dal gruppo', 'F', ['Meno di dieci minuti']],
+]
+const descrizioniDi = (codice: string | number) =>
+  (TIPOLOGIE.find(([tipo]) => tipo === Number(codice))?.[3] ?? []).map((testo, i) => voce(Number(codice) * 10 + i, testo, 'T'))
+const descTipoCb = (codice: unknown) => TIPI_CB.find(([cb]) => cb === Number(codice))?.[1] ?? ''
+
+export const perAprire: PerAprire = {
+  'VZ.comportamento.registrazioneCP.EditComportamento': ['VZ.comportamento.registrazioneCP.ValutazioneSoggettivaCP', 'BtnNuovo'],
+}
+
+export const perSalvare: PerSalvare = {
+  'VZ.comportamento.interventi.InterventiAvversiviLimitativi': { tipologia: 'Farmaco al bisogno' },
+}
+
+/** Behaviours that need care, how they were evaluated, and what was done against them. */
+export default (struttura: Struttura): Argomento => {
+  const { archivi, adesso } = struttura
+  const schede = () => archivi.get('VzComportamento')!
+  const ieri = () => testoData(new Date(adesso().getTime() - GIORNO)).slice(0, 10)
+  const chiusa = (giorno: string) => ({
+    dataFine: giorno,
+    dataCompilazioneDataFine: giorno,
+    compilatoreNominativoDataFine: 'Cantù Giada',
+    compilatoreDataFineFigProf: 'Infermiere',
+  })
+
+  function valutazione(caso: Caso, quando: Date): Campi {
+    const [tipoComportamento, tipoCb, descrizione, esito] = caso.uno(COMPORTAMENTI)
+    const progr = struttura.nuovoId()
+    return {
+      tipoComportamento,
+      idTestata: progr,
+      esito,
+      note: caso.forse(0.4) ? 'Discusso in équipe' : null,
+      vzComportamentoTe: { progr, descrizione, tipoCb, descTipoCb: descTipoCb(tipoCb) },
+      ...Object.fromEntries(
+        DOMANDE.flatMap((nome) => [
+          [`${nome}_esito`, caso.uno(['T', 'F', ''])],
+          [`${nome}_info`, caso.forse(0.2) ? 'T' : 'F'],
+        ]),
+      ),
+      ...(quando.getTime() < adesso().getTime() - 60 * GIORNO ? chiusa(testoData(quando).slice(0, 10)) : { dataFine: null }),
+      tipoBlocco: blocco('S'),
+      deletedData: null,
+    }
+  }
+
+  return {
+    registrazioni: [
+      {
+        base: BASE,
+        tipoTestata: 'VzComportamento',
+        // One is of this very day: it can't be closed yesterday.
+        storia: { ogni: 25, quante: 5, campi: valutazione, anche: () => [new Date(adesso().getTime() - 3_600_000)] },
+        seSalva: [
+          (r) => !r.tipoComportamento && 'Indicare il tipo di comportamento',
+          (r) => !(r.vzComportamentoTe as Campi)?.descrizione && 'Descrivere il comportamento',
+          (r) => Boolean(r.dataFine) && String(r.dataFine) < r.data.slice(0, 10) && 'La chiusura precede la registrazione',
+        ],
+        alSalva: (r) => {
+          const prima = r.idSchedaPrec && schede().trova(Number(r.idSchedaPrec))
+          if (prima) Object.assign(prima, chiusa(ieri()))
+          const di = r.vzComportamentoTe as Campi
+          const progr = r.idTestata ?? di.progr ?? struttura.nuovoId()
+          return {
+            idTestata: progr,
+            vzComportamentoTe: { ...di, progr, descTipoCb: descTipoCb(di.tipoCb) },
+            ...(r.dataFine ? chiusa(String(r.dataFine).slice(0, 10)) : {}),
+          }
+        },
+      },
+      {
+        base: `${BASE}/interventi`,
+        tipoTestata: 'VzInterventiAvvLim',
+        storia: {
+          ogni: 12,
+          quante: 8,
+          campi: (caso, _quando, chi) => {
+            const [tipologia] = caso.uno(TIPOLOGIE)
+            const [descrizione] = descrizioniDi(tipologia)
+            const problemi = schede()
+              .elenco(chi)
+              .filter(({ tipoComportamento }) => tipoComportamento === 1)
+            return {
+              tipologia,
+              listaDescrizioniTip: descrizione ? `${descrizione.codice},` : '',
+              note: caso.uno(['Durato cinque minuti, poi tranquillo', 'Informata la figlia', null]),
+              listaComportamenti: problemi.length && caso.forse(0.7) ? `${caso.uno(problemi).id},` : null,
+            }
+          },
+        },
+        seSalva: [(r) => !r.tipologia && 'Indicare la tipologia dell’intervento'],
+        // A behaviour written with it becomes an evaluation; those of a saved one stay.
+        alSalva: ({ id, idRicovero, compilatore, comportamentoCp, listaComportamenti }) => {
+          const chi = Number(idRicovero)
+          const prima = archivi
+            .get('VzInterventiAvvLim')!
+            .elenco(chi)
+            .find((r) => r.id === id)
+          const nuovo = comportamentoCp && schede().aggiungi({ ...(comportamentoCp as Campi), idRicovero: chi }, compilatore)
+          return {
+            comportamentoCp: undefined,
+            listaComportamenti: nuovo ? `${nuovo},` : (listaComportamenti ?? prima?.listaComportamenti ?? null),
+          }
+        },
+      },
+    ],
+    servizi: {
+      [`${BASE}/main/list`]: get('#idRicovero? byId?', ({ idRicovero, byId }, { query }) => {
+        const quali = query.getAll('listComp').flatMap((ids) => leggiScelte(ids))
+        const trovate = byId === 'true' ? quali.map((id) => schede().trova(Number(id))) : schede().elenco(idRicovero!)
+        return trovate.filter(({ deletedData }) => !deletedData).map((r) => schede().leggi(r))
+      }),
+      '/zel/qim/vz/ws/risposte/listRisposteConFiltro/cbox': get('#idProfilo #codArea #codDomanda extraIsAbilitata', () =>
+        TIPI_CB.map(([codice, nome]) => voce(codice, nome, 'T')),
+      ),
+      '/zel/qim/vz/ws/risposte/catInterventi/cbox': get(
+        '#idProfilo #codArea #codDomanda filtroAggiuntivo? valoreFiltro?',
+        ({ codDomanda, valoreFiltro = '' }) =>
+          codDomanda === 90
+            ? TIPOLOGIE.map(([codice, nome, offerta]) => voce(codice, nome, offerta))
+            : descrizioniDi(valoreFiltro),
+      ),
+    },
+  }
+}
