@@ -19,7 +19,7 @@ interface Scala {
   incompleta?: (registrazione: Campi) => boolean
   provvedimenti?: boolean
   /** What its registrations hold besides the answers. */
-  altro?: (punteggio: number) => Campi
+  altro?: (punteggio: number, risposte: Campi) => Campi
   /** What the server adds whenever one is read. */
   calcola?: (punteggio: number) => Campi
   /** What the trend shows, where that is not the score. */
@@ -47,7 +47,7 @@ export function scala(questa: Scala): Argomento {
             const scegli = (valori: readonly (string | number)[]) =>
               valori[Math.floor((caso.numero() * 0.6 + (chi % 4) / 8) * valori.length)]
             const risposte = Object.fromEntries(Object.entries(voci).map(([voce, valori]) => [voce, scegli(valori)]))
-            return { ...risposte, scadenza: 306, ...altro?.(somma(risposte)) }
+            return { ...risposte, scadenza: 306, ...altro?.(somma(risposte), risposte) }
           },
         },
         calcola: (r) => calcola?.(somma(r)) ?? {},

@@ -40,7 +40,7 @@ export const NOPPAIN = scala('Noppain', {
 
 /** Opens a resident's registrations on a scale over the present page. */
 export function apriScala(
-  { titolo, pagina }: ScalaDolore,
+  { titolo, pagina }: Pick<ScalaDolore, 'titolo' | 'pagina'>,
   { permesso, anagraficaCorrente }: Pick<Pagina, 'permesso' | 'anagraficaCorrente'>,
 ) {
   if (!esisteVideata(pagina.percorsoVideata)) return avviso('Videata non gestita')

@@ -43,6 +43,10 @@ export const risposteMancanti = <K extends string>(gruppi: readonly GruppoDomand
 /** What is said of a question that is called by its name. */
 export const nonCompilato = (nome: string) => `${traduci(nome)} non compilato`
 
+/** What is said of a question that is known by its title. */
+export const domandaNonCompilata = (titolo: string) =>
+  ['DOMANDA_', titolo, 'NON_COMPILATA'].map((chiave) => traduci(chiave)).join('')
+
 const puntiDi = ({ punti, zelInputValue }: VocePastiglia) => punti ?? numeroDi(zelInputValue)
 
 /** What an answer counts: its points, or its value where none has points of its own; nothing when it is missing. */

@@ -1,0 +1,35 @@
+import { data, numero, RecordStore, testo, type RecordDi } from '@/data/RecordStore'
+import type { Parametri } from '@/data/http'
+import type { TipoBlocco } from '@/std/blocchi'
+
+const campi = {
+  id: numero,
+  /** "P" pathology, "B" problem. */
+  tipo: testo,
+  icd: testo,
+  icpc: testo,
+  descrizionePatologia: testo,
+  stato: numero,
+  etaEvento: numero,
+  ordine: numero,
+  data,
+  dataRiscontro: data,
+}
+export type Patologia = RecordDi<typeof campi>
+
+/** The pathologies and problems of a resident. */
+export const patologie = new RecordStore(campi, '/zel/qim/vz/ws/anamnesi/patologie', { get: 'list' })
+
+export const ATTIVA = 1
+export const CRONICA = 3
+const DA_ACCERTARE = 4
+
+/** Those that the parameters ask for and that are not annulled. */
+export async function leggiPatologie(parametri: Parametri): Promise<Patologia[]> {
+  const righe = await patologie.carica(parametri)
+  return righe.filter(({ tipoBlocco }) => (tipoBlocco as TipoBlocco | null)?.[0]?.valore !== 'A').map(patologie.daServer)
+}
+
+/** What it is called where it is shown; what is saved is its description alone. */
+export const nomePatologia = ({ stato, descrizionePatologia }: Patologia) =>
+  `${stato === DA_ACCERTARE ? 'Da Accertare - ' : ''}${descrizionePatologia ?? ''}`

@@ -1,0 +1,49 @@
+import { testoData } from '@/data/date'
+import { get, type Argomento } from '../motore'
+import { scala } from '../scala'
+import type { Struttura } from '../struttura'
+
+const CODICE = 170
+const TRE_MESI = 91 * 86_400_000
+
+export default ({ archivi }: Struttura): Argomento => ({
+  ...scala({
+    codice: CODICE,
+    tipoTestata: 'Morse',
+    nome: 'morse',
+    voci: {
+      cadute: ['0', '25'],
+      diagnosi: ['0', '15'],
+      mobilita: [0, 0, '15', '30'],
+      terapia: ['0', '20'],
+      andatura: ['0', '10', '20'],
+      statoMentale: ['0', '15'],
+    },
+    fasce: [
+      [24, 'Rischio di caduta basso'],
+      [50, 'Rischio di caduta moderato'],
+      [125, 'Rischio di caduta alto'],
+    ],
+    provvedimenti: true,
+    // Why mobility counts nothing.
+    altro: (punteggio, { mobilita }) => ({ mobilitaAppo: mobilita ? 0 : String(1 + (punteggio % 3)), note: null }),
+  }),
+  servizi: {
+    '/zel/qim/vz/ws/eventi/caduteLight/list': get('#idRicovero @data', ({ idRicovero, data }) => {
+      const dataDal = testoData(new Date(data.getTime() - TRE_MESI))
+      const cadute = archivi
+        .get('Caduta')!
+        .elenco(idRicovero)
+        .filter((r) => !r.deletedData && r.data >= dataDal && r.data <= testoData(data))
+      return [
+        { dataDal, cadute: cadute.map(({ id, data: quando, descrizioneCaduta }) => ({ id, data: quando, descrizioneCaduta })) },
+      ]
+    }),
+  },
+  // It is opened from the professional cards alone.
+  menu: {
+    schedeProfessionali: [
+      { codVideata: String(CODICE), classe: 'VZ.schede.schede.morse.Morse', descrizione: 'Scala Morse', idVoceAgenda: 10 },
+    ],
+  },
+})
