@@ -35,6 +35,10 @@ export type StatoOpzioni =
 /** The same choice may come as a number or as its text. */
 export const uguali = (a: unknown, b: unknown) => String(a ?? '') === String(b ?? '')
 
+/** A value that is not among the options is still the record's: what shows in place of its text. */
+export const fuoriElenco = (fase: StatoOpzioni['in'], codice: unknown) =>
+  ({ arrivo: '…', errore: String(codice), elenco: `${codice} (non più in elenco)` })[fase]
+
 function opzione(risposta: Risposta, codice?: boolean): Opzione {
   const testi = codice ? [risposta.label, risposta.descrizione] : [risposta.descrizione, risposta.label]
   return { codice: codice ? codiceRisposta(risposta) : risposta.id, valore: testi.find(Boolean) ?? '' }

@@ -58,6 +58,9 @@ test.each([
   )
   await utente.rete.quiete()
   expect(document.querySelector('figure')).toBeNull()
+  utente.rete.chieste = []
+  await utente.tocca('BtnConferma')
+  expect(utente.rete.chieste.map(({ servizio }) => servizio)).toContain('eventi/eventiavversi/ipr')
 })
 
 test.each([

@@ -62,11 +62,12 @@ export class EventiAvversiController extends ZELViewController<{ cadute: CaduteC
 
   override init() {
     watch(
-      () => this.cadute.registrazione?.id,
-      (id) => {
+      () => this.cadute.registrazione,
+      (registrazione) => {
         this.indice = []
         void this.cadute.aParte('indice di priorità del rischio', async () => {
-          if (id === undefined) return this.ultimoIndice.lascia()
+          if (!registrazione) return this.ultimoIndice.lascia()
+          const { id } = registrazione
           const lettura = leggi<VoceIPR[] | null>(`${ZelRootServer}/zel/qim/vz/ws/eventi/eventiavversi/ipr`, { id })
           await this.ultimoIndice(lettura, (voci) => (this.indice = voci ?? []))
         })
