@@ -37,7 +37,7 @@ export class AllergieController extends ControllerVideata {
   }
 
   override get pulsanti(): PulsanteFloating[] {
-    const nuova = { id: 'BtnNuovo', icona: 'aggiungi', etichetta: 'Nuova registrazione' } as const
+    const nuova = { id: 'BtnNuovo', icona: 'aggiungi', etichetta: 'Nuova registrazione', parola: 'Nuova' } as const
     return [{ ...nuova, visibile: this.scrivibile && this.ospite !== null, comando: () => void this.selectAllergia() }]
   }
 

@@ -16,7 +16,7 @@ export class ValutazioneSoggettivaCPController extends ControllerVideata {
   schede = new FonteElenco<SchedaComportamento>(ELENCO_COMPORTAMENTI, () => ({ idRicovero: this.ospite?.idRicovero }))
 
   override get pulsanti(): PulsanteFloating[] {
-    const nuova = { id: 'BtnNuovo', icona: 'aggiungi', etichetta: 'Nuova registrazione' } as const
+    const nuova = { id: 'BtnNuovo', icona: 'aggiungi', etichetta: 'Nuova registrazione', parola: 'Nuova' } as const
     return [{ ...nuova, visibile: this.scrivibile && this.ospite !== null, comando: () => this.openEditComportamento() }]
   }
 

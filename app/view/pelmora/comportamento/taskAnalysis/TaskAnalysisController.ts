@@ -22,7 +22,7 @@ export class TaskAnalysisController extends ControllerVideata {
   schede = new FonteElenco<Scheda>(`${BASE}/main/listbyricovero`, () => ({ idRicovero: this.ospite?.idRicovero }))
 
   override get pulsanti(): PulsanteFloating[] {
-    const nuova = { id: 'BtnNuovo', icona: 'aggiungi', etichetta: 'Nuova registrazione' } as const
+    const nuova = { id: 'BtnNuovo', icona: 'aggiungi', etichetta: 'Nuova registrazione', parola: 'Nuova' } as const
     return [{ ...nuova, visibile: this.scrivibile && this.ospite !== null, comando: () => void this.openSelectPopup() }]
   }
 
