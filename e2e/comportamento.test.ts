@@ -1,0 +1,66 @@
+import type { Page } from '@playwright/test'
+import { entra, expect, test } from './fixture'
+
+const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
+
+async function apri(page: Page, ...voci: string[]) {
+  await entra(page, 'infermiera')
+  await page.getByRole('button', { name: 'Fascicolo' }).click()
+  await page.getByText('ABRAMI ADELINA').click()
+  for (const voce of voci) await pulsante(page, voce).click()
+}
+
+test('a card that the facility has defined is filled in, with the notes that its answers ask for', async ({ page }) => {
+  await apri(page, 'Schede di valutazione', 'Scheda dolore del reparto')
+  await pulsante(page, 'Nuova registrazione').click()
+  await page.getByRole('radio', { name: 'In altri momenti' }).click()
+  await page.getByRole('checkbox', { name: 'Sordo' }).click()
+  await pulsante(page, 'Conferma').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click()
+  await page.getByLabel('Note: In altri momenti').fill('Di notte')
+  await pulsante(page, 'Conferma').click()
+  await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
+
+  await pulsante(page, 'Registrazione precedente').click()
+  await expect(page.getByLabel('Note: In altri momenti')).toBeHidden()
+  await pulsante(page, 'Registrazione più recente').click()
+  await expect(page.getByLabel('Note: In altri momenti')).toHaveValue('Di notte')
+  await expect(page.getByRole('checkbox', { name: 'Sordo' })).toBeChecked()
+})
+
+test('a behaviour is evaluated, evaluated again, and named by an intervention', async ({ page }) => {
+  await apri(page, 'Valutazione soggettiva CP')
+  await pulsante(page, 'Nuova registrazione').click()
+  await page.getByRole('radio', { name: 'Comportamento Problema' }).click()
+  await page.getByRole('textbox', { name: 'Comportamento' }).fill('Nasconde il cibo')
+  await pulsante(page, 'Conferma').click()
+  const nuova = page.getByRole('listitem').filter({ hasText: 'Nasconde il cibo' })
+  await expect(nuova).toBeVisible()
+
+  // The one of today can't be closed yesterday; an earlier one can.
+  const rivaluta = async (riga: ReturnType<Page['getByRole']>) => {
+    await riga.getByRole('button', { name: 'Azioni' }).click()
+    await page.getByRole('button', { name: 'Nuova rivalutazione' }).click()
+    await page.getByRole('dialog', { name: 'ATTENZIONE' }).getByRole('button', { name: 'Si' }).click()
+  }
+  await rivaluta(nuova)
+  await page.getByRole('dialog', { name: 'ERRORE' }).getByRole('button', { name: 'OK' }).click()
+  await rivaluta(page.getByRole('listitem').filter({ hasText: 'Rifiuta il bagno' }).last())
+  await expect(page.getByRole('textbox', { name: 'Comportamento' })).not.toBeEditable()
+  await page.getByLabel('Esito').fill('Accetta la doccia al mattino')
+  await pulsante(page, 'Conferma').click()
+  await page.getByRole('listitem').filter({ hasText: 'Rifiuta il bagno' }).first().getByText('Rifiuta il bagno').click()
+  await expect(page.getByText('Accetta la doccia al mattino')).toBeVisible()
+
+  await pulsante(page, 'Torna al menu').click()
+  await pulsante(page, 'Interventi avversivi e limitativi').click()
+  await pulsante(page, 'Nuova registrazione').click()
+  await page.getByLabel('Tipologia').selectOption('Limitazione ambientale')
+  await page.getByRole('checkbox', { name: 'Oggetti pericolosi tolti' }).click()
+  await page.getByRole('radio', { name: /Seleziona da/ }).click()
+  await page.getByText('Nasconde il cibo').click()
+  await pulsante(page, 'Conferma').click()
+  await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
+  await expect(page.getByText('Nasconde il cibo')).toBeVisible()
+  await expect(page.getByRole('checkbox', { name: 'Oggetti pericolosi tolti' })).toBeChecked()
+})
