@@ -1,4 +1,5 @@
 import { numero, siNo, testo, valore, type RecordDi } from '@/data/RecordStore'
+import { traduci } from '@/std/traduci'
 import { campiRisposte, risposta, type Domanda } from '@/view/zel-utils/schede/domande'
 
 /** A question whose answer counts from 0 up to so much. */
@@ -20,7 +21,10 @@ export const MMSE = [
       domanda('memoria', 3, 3, 'MSG_CAMPI_MEMORIA'),
       {
         name: 'memoriaTent' as const,
-        label: 'MMSE_DOMANDA4',
+        // The table's texts come later than this one.
+        get label() {
+          return `${traduci('MMSE_DOMANDA4')}<br>${traduci('TENTATIVI')}`
+        },
         // How often the words were said counts nothing.
         itemsCfg: [1, 2, 3, 4, 5, 6].map((volte) => ({ ...risposta(volte), punti: 0 })),
         manca: 'MSG_CAMPI_MEMORIA',

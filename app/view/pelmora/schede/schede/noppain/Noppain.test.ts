@@ -85,6 +85,12 @@ test('the longer form counts by section up to 55, and is kept apart from the oth
   expect(altro.schermo.recordTestata?.id).not.toBe(id)
 })
 
+test('a behaviour that was not there has no strength, whatever is stored', async () => {
+  const { schermo } = await apri()
+  const { ind1int, ind2int } = schermo.daRecord({ id: 1, ind1: 'F', ind1int: 3, ind2: 'T', ind2int: 4 })
+  expect([ind1int, ind2int]).toEqual([0, 4])
+})
+
 /** Touches the body, and one of the entries that are offered there. */
 async function tocca(schermo: NoppainController, x: number, y: number, voce: string) {
   const segnato = schermo.segna({ x, y })
