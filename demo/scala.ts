@@ -1,13 +1,14 @@
 import type { Argomento } from './motore'
-import type { Campi, Registrazione } from './registrazioni'
+import type { Campi, Registrazione, Regola } from './registrazioni'
 import type { Scheda } from './schede'
 
 interface Scala {
   /** Code of its screen. */
   codice: number
   tipoTestata: string
-  /** The last piece of its services' address. */
+  /** The last piece of its services' address, and what stands before it where that is not the usual. */
   nome: string
+  sotto?: string
   /** The values that answer each item, from the best up; an empty text where it may stay without. */
   voci: Record<string, readonly (string | number)[]>
   fasce?: Scheda['fasce']
@@ -22,8 +23,10 @@ interface Scala {
   altro?: (punteggio: number, risposte: Campi) => Campi
   /** What the server adds whenever one is read. */
   calcola?: (punteggio: number) => Campi
+  seSalva?: Regola[]
   /** What the trend shows, where that is not the score. */
   andamento?: (registrazione: Registrazione) => object
+  confronto?: Scheda['confronto']
 }
 
 /** A scale whose answers add up to its score. */
@@ -38,7 +41,7 @@ export function scala(questa: Scala): Argomento {
   return {
     registrazioni: [
       {
-        base: `/zel/qim/vz/ws/skval/${nome}`,
+        base: `/zel/qim/vz/ws/${questa.sotto ?? 'skval'}/${nome}`,
         tipoTestata,
         storia: {
           ogni: 30,
@@ -54,6 +57,7 @@ export function scala(questa: Scala): Argomento {
         seSalva: [
           (r) => !valida(r) && 'Il test non è completo',
           (r) => 'punteggioMassimo' in r && r.punteggioMassimo !== somma(r) && 'Il punteggio non corrisponde alle risposte',
+          ...(questa.seSalva ?? []),
         ],
       },
     ],
@@ -66,6 +70,7 @@ export function scala(questa: Scala): Argomento {
           Object.values(voci).reduce((totale, valori) => totale + Math.max(...valori.map((v) => Number(v) || 0)), 0),
         fasce,
         andamento: questa.andamento ?? ((r) => ({ punteggio: somma(r) })),
+        confronto: questa.confronto,
         provvedimenti,
       },
     ],

@@ -29,3 +29,6 @@ export const letterale = (testo: string | number | null | undefined) =>
     .replace(/&/g, '&amp;')
     .replace(/</g, '&lt;')
     .replace(/>/g, '&gt;')
+
+/** Its words alone, for where nothing but text can stand, such as the entries of a list. */
+export const soloTesto = (testo: string) => new DOMParser().parseFromString(testo, 'text/html').body.textContent

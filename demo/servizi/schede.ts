@@ -61,7 +61,8 @@ export default ({ archivi, menu, risposte, schede }: Struttura): Argomento => ({
     '/zel/qim/vz/ws/skval/graph/get': get('#idRicovero @dal? @al? tutto codiceModulo #idReg?', (p) => {
       const scheda = schede.get(p.codiceModulo)
       const registrazioni = (scheda && archivi.get(scheda.tipoTestata)?.elenco(p.idRicovero, p.codiceModulo)) ?? []
-      const [dal, al] = [p.dal && testoData(p.dal), p.al && `${testoData(p.al).slice(0, 10)}T23:59:59`]
+      // A comparison goes back to the admission, whatever period is asked for.
+      const [dal, al] = [p.dal && !scheda?.confronto && testoData(p.dal), p.al && `${testoData(p.al).slice(0, 10)}T23:59:59`]
       const valide = registrazioni.filter(({ data, deletedData }) => !deletedData && (!dal || data >= dal) && (!al || data <= al))
       if (scheda?.confronto) return scheda.confronto(valide, p.idReg)
       return valide.map((r) => ({ data: r.data, ...(scheda?.andamento?.(r) ?? { punteggio: r.punteggioMassimo }) })).reverse()

@@ -1,0 +1,100 @@
+import { leggi, ZelRootServer } from '@/data/http'
+import { RecordStore } from '@/data/RecordStore'
+import { ZEL, type Ospite } from '@/data/ZEL'
+import { traduci } from '@/std/traduci'
+import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import {
+  AMMISSIONE,
+  bina,
+  CAMPI_TRATTAMENTI,
+  CONTINUATIVE,
+  NON_NECESSARIO,
+  PERIODICA,
+  SALUTE,
+  VITA_SOCIALE,
+  type Bina,
+} from './Bina'
+
+const BASE = '/zel/qim/vz/ws/genQim/skval/bina'
+const TESTATE = '/zel/qim/vz/ws/genQim/testate'
+
+export class BinaController extends ControllerGenSchedeVal<Bina> {
+  tipoTestata = 'Bina'
+  store = new RecordStore(bina, BASE)
+  readonly urlTestata = { get: `${TESTATE}/get`, prev: `${TESTATE}/prev`, next: `${TESTATE}/next` }
+  override domande = [...SALUTE, ...VITA_SOCIALE]
+  override parametriSalva = {}
+
+  /** The stay has been assessed before; nothing until the server has told. */
+  binaExists: boolean | null = null
+
+  /** An admission confirms, or not, what was found at home. */
+  get conConferma() {
+    return this.record.tipoValutazione === AMMISSIONE
+  }
+  get conTrattamenti() {
+    return this.record.necessitaPrestSan === CONTINUATIVE
+  }
+  override suCambio(campo: string) {
+    if (campo === 'tipoValutazione' && !this.conConferma) this.record.confermaValutazioneUvg = null
+    if (campo === 'necessitaPrestSan' && !this.conTrattamenti) for (const nome of CAMPI_TRATTAMENTI) this.record[nome] = null
+  }
+
+  /** The server works it out. */
+  override get totali(): Totale[] {
+    const totale = this.punteggioServer
+    return [
+      { ref: 'TotPunteggio', titolo: 'Tot.Punteggio:', valore: `${totale ?? '-'}/1000` },
+      { ref: 'DescrizionePunteggio', valore: totale === null ? '' : this.descrizioneFascia(totale) },
+    ]
+  }
+
+  override preparaOspite(ospite: Ospite) {
+    this.binaExists = null
+    void this.aParte('valutazioni precedenti', async () => {
+      const esiste = await leggi<boolean>(`${ZelRootServer}${BASE}/exists`, { idRicoveroQim: ospite.idRicovero })
+      if (ospite !== this.ospite) return
+      this.binaExists = esiste
+      if (this.nuova) this.inizia()
+    })
+  }
+  override inizia() {
+    super.inizia()
+    if (this.binaExists !== null) this.record.tipoValutazione ??= this.binaExists ? PERIODICA : AMMISSIONE
+  }
+  /** What is copied was an assessment: the new one comes after it. */
+  override copia() {
+    super.copia()
+    if (this.isCopia) Object.assign(this.record, { tipoValutazione: PERIODICA, confermaValutazioneUvg: null })
+  }
+  override dopoSalva() {
+    this.binaExists = true
+  }
+  /** It may have been the only one. */
+  override dopoAnnulla(id: number) {
+    this.preparaOspite(this.ospite!)
+    return super.dopoAnnulla(id)
+  }
+  /** Whoever gives up goes on from the newest one. */
+  override get ritorno() {
+    return {}
+  }
+
+  private get trattamentiErrati() {
+    const scelti = CAMPI_TRATTAMENTI.map((nome) => this.record[nome])
+    if (scelti.includes(null)) return 'non compilato'
+    const necessari = scelti.filter((codice) => codice !== NON_NECESSARIO)
+    return new Set(necessari).size < necessari.length && 'ci sono almeno due trattamenti con lo stesso valore'
+  }
+  override controllaCampiTest() {
+    const { tipoValutazione, confermaValutazioneUvg } = this.record
+    const completo = tipoValutazione !== null && (!this.conConferma || confermaValutazioneUvg !== null)
+    const errori = new Set([...(completo ? [] : [this.testoMancanti]), ...super.controllaCampiTest()])
+    const trattamenti = this.conTrattamenti && this.trattamentiErrati
+    if (trattamenti) errori.add(`Campo ${traduci('TRATTAMENTI')} ${trattamenti}`)
+    return [...errori]
+  }
+  override aRecord(record: Bina) {
+    return { ...record, codUtente: ZEL.parametriGenerali.codUtente }
+  }
+}

@@ -1,0 +1,37 @@
+import { RecordStore } from '@/data/RecordStore'
+import { ControllerSenzaTotale } from '@/view/pelmora/schede/schede/ControllerSenzaTotale'
+import type { Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import type { TipoGrafico } from '@/view/zel-utils/componenti/all/grafico'
+import { FIM, fim, PRIORITA, punteggi, type Fim } from './Fim'
+
+export class FimController extends ControllerSenzaTotale<Fim> {
+  tipoTestata = 'Fim'
+  store = new RecordStore(fim, '/zel/qim/vz/ws/skval/fim')
+  override domande = FIM
+  override fuocoSuNuovo = false
+  override andamento: TipoGrafico = 'radar'
+  override configGraficoExtra = [
+    { titolo: 'Ingresso', colore: '#ff0000' },
+    { titolo: 'Follow-up', colore: '#fde910' },
+    { titolo: 'Dimissione', colore: '#008000' },
+  ]
+
+  override get totali(): Totale[] {
+    const { motorio, cognitivo } = punteggi(this.record)
+    return [
+      { ref: 'TotMotorio', titolo: 'Punteggio Motorio:', valore: `${motorio}/91` },
+      { ref: 'TotCognitivo', titolo: 'Punteggio Cognitivo:', valore: `${cognitivo}/35` },
+      { ref: 'TotTest', titolo: this.titoloPunteggio, valore: `${motorio + cognitivo}/126` },
+    ]
+  }
+  /** Nothing asks for this choice, but without it the total lacks an activity. */
+  override avviso(campo: string) {
+    const scelta = PRIORITA.find(({ name }) => name === campo)
+    const valutata = this.dirty || this.recordTestata
+    return scelta && valutata && !this.record[scelta.name] ? 'Senza una scelta non conta nessuna delle due' : undefined
+  }
+  override aRecord(record: Fim) {
+    const scelte = PRIORITA.map(({ name }) => [name, record[name] ?? undefined])
+    return { ...super.aRecord(record), ...Object.fromEntries(scelte) }
+  }
+}
