@@ -41,8 +41,8 @@ interface Attivita {
 const ogni = (quanti: number, resto: number, ...orari: string[]) => {
   return (chi: number) => (chi % quanti === resto ? orari : [])
 }
-/** Turned every two hours: there is always one that is due, and the last one ends on the next day. */
-const OGNI_DUE_ORE = Array.from({ length: 12 }, (_, i) => `${i * 2 + 1}:00-${(i * 2 + 3) % 24}:00`)
+/** Turned every two hours: at any time one of them is due, and the last one ends on the next day. */
+const OGNI_DUE_ORE = ['0:00-1:00', ...Array.from({ length: 12 }, (_, i) => `${i * 2 + 1}:00-${(i * 2 + 3) % 24}:00`)]
 
 const ATTIVITA: Attivita[] = [
   {

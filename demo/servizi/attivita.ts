@@ -34,9 +34,12 @@ interface Diario {
   valore: string
 }
 
+const AZIONI = 'VZ.menuAzioni.attivita.ril.AttivitaAzioni'
 const ESITO = 'VZ.menuAzioni.attivita.ril.dettSommAttivita.DettSommAttivita'
 export const perAprire: PerAprire = {
-  [ESITO]: ['VZ.menuAzioni.attivita.ril.AttivitaAzioni', 'Igiene del mattino', 'ABRAMI BRUNO'],
+  [ESITO]: [AZIONI, 'Igiene del mattino', 'ABRAMI BRUNO'],
+  'VZ.menuAzioni.attivita.ril.Att_unplenned.AttUnplennedOspiti': [AZIONI, 'Taglio dei capelli', 'BtnAggiungiAtt'],
+  'ZelUtils.attivita.AttUnplenned': ['VZ.schedeProfessionali.SchedeProfessionali', 'BtnAggiungiAtt'],
 }
 export const perSalvare: PerSalvare = { [ESITO]: { tipoDiario: 'Diario infermieristico' } }
 

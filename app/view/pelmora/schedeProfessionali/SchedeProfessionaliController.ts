@@ -200,7 +200,8 @@ export class SchedeProfessionaliController extends ControllerVideata {
     return this.esegui(async () => {
       if (!(await this.aggiornaStore())) return
       this.scrittura = { area: null, bozze: [], rinunciata: false }
-      if (this.giaScritta) this.apriArea(this.carta!.aree[0]!)
+      const { aree, argomenti } = this.carta!
+      if (this.giaScritta && argomenti.length) this.apriArea(aree[0]!)
       this.giaScritta = true
     })
   }
@@ -282,6 +283,7 @@ export class SchedeProfessionaliController extends ControllerVideata {
 
   /** Opens what was recorded, or records what is due. */
   selectAttivita({ ana }: AttivitaOggi, record: Rilevazione) {
+    if (!record.effettuata && this.oggi.permesso !== 'S') return undefined
     return this.esegui(async () => {
       const storeEsiti = await bloccando(() => leggiEsiti(record.idAttivita))
       void apriRilevazione({ activityAna: ana, storeEsiti, record, fromSchede: true }, this.oggi.permesso)

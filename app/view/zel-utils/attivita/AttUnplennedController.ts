@@ -8,18 +8,16 @@ import { contiene } from '@/view/zel-utils/elenco/contiene'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
-import { leggiAttivitaAna, leggiEsiti, puoNonProgrammata } from './Attivita'
+import { leggiAttivitaAna, leggiEsiti, puoNonProgrammata, type AttivitaAna } from './Attivita'
 import type { BagNonProgrammata } from './nonProgrammata'
 import { apriRilevazione, rilevazioneVuota } from './Rilevazione'
 
-export interface AttivitaDaScegliere {
-  id: number
-  descrizione: string
-}
+/** Its master record, or as much of it as there is until it is chosen. */
+type AttivitaDaScegliere = AttivitaAna | Pick<AttivitaAna, 'id' | 'descrizione'>
 
 /** The activities that can be recorded for a resident although nobody had planned them. */
 export class AttUnplennedController extends ControllerVideata<object, BagVideata & BagNonProgrammata> {
-  readonly quando = adesso()
+  readonly quando = this.zelConfig.quando ?? adesso()
   cercata = ''
   readonly attivita = new FonteElenco<AttivitaDaScegliere>(() => this.leggiAttivita())
 
@@ -37,10 +35,11 @@ export class AttUnplennedController extends ControllerVideata<object, BagVideata
     return this.attivita.righe.filter(({ descrizione }) => contiene(descrizione, this.cercata))
   }
 
-  tapListaAttivita({ id }: AttivitaDaScegliere) {
+  tapListaAttivita(attivita: AttivitaDaScegliere) {
+    const { id } = attivita
     return this.esegui(async () => {
       const [activityAna, storeEsiti, unplannedRecordEvent] = await bloccando(() =>
-        Promise.all([leggiAttivitaAna(id), leggiEsiti(id), rilevazioneVuota(id, adesso())]),
+        Promise.all(['figProf' in attivita ? attivita : leggiAttivitaAna(id), leggiEsiti(id), rilevazioneVuota(id, this.quando)]),
       )
       if (!activityAna) throw new Rifiuto()
       if (!puoNonProgrammata(activityAna)) return avviso(traduci('NON_PUOI_INSERIRE_RILEVAZIONI_QUESTA_ATTIVITA'))

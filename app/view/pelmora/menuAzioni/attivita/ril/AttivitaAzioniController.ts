@@ -1,11 +1,13 @@
-import { watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
-import type { Ospite, Permesso } from '@/data/ZEL'
+import { ZEL, type Ospite, type Permesso } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
+import { FormattaData, sommaDataOra } from '@/std/date'
 import { finestre } from '@/std/finestre'
-import { apri } from '@/std/livelli'
+import { apri, livelli, mioLivello } from '@/std/livelli'
 import { avviso, Messaggio } from '@/std/messaggi'
-import { oggi } from '@/std/oggi'
+import { registra, type LettoreNfc } from '@/std/nfc'
+import { adesso, oggi } from '@/std/oggi'
 import { operatore } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
 import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
@@ -13,20 +15,24 @@ import {
   COLLEGAMENTO,
   leggiAttivitaAna,
   leggiEsiti,
+  puoNonProgrammata,
   type AttivitaAna,
   type EsitoAttivita,
   type TipoEsito,
 } from '@/view/zel-utils/attivita/Attivita'
+import { rilevaNonProgrammata } from '@/view/zel-utils/attivita/nonProgrammata'
 import { apriRilevazione, leggiRilevazioniOspite, type Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import { ESITI } from '@/view/zel-utils/componenti/all/esiti'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import type { AzioneRiga } from '@/view/zel-utils/elenco/righe'
 import { scegli } from '@/view/zel-utils/elenco/scegli'
+import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import { daBraccialetto } from './braccialetto'
 import { EsitiRapidi } from './EsitiRapidi'
 import { EsitoMassivo } from './EsitoMassivo'
-import { ListaAttivitaController } from './ListaAttivitaController'
+import { ListaAttivitaController, type VoceUtente } from './ListaAttivitaController'
 import { chiaveRilevazione, perOra } from './righe'
 
 /** What has to be known of an activity before anything is recorded of it. */
@@ -41,7 +47,7 @@ const ALIMENTAZIONE = 'Alimentazione-Idratazione'
 const WS = `${ZelRootServer}/zel/qim/vz/ws`
 
 /** The day's care activities and what becomes of them: one activity of many residents, or all activities of one. */
-export class AttivitaAzioniController extends ControllerVideata {
+export class AttivitaAzioniController extends ControllerVideata implements LettoreNfc {
   readonly lista = new ListaAttivitaController(() => this.mostra())
   /** The recordings of what is chosen in the list. */
   readonly rilevazioni = new FonteElenco<Rilevazione>(
@@ -53,9 +59,14 @@ export class AttivitaAzioniController extends ControllerVideata {
   readonly massivo = new EsitoMassivo(this.rilevazioni)
   private note = new Map<number, AttivitaNota>()
   private permessoAlimentazione?: Permesso | null
+  /** The facility has its activities timed by wristband. */
+  private nfcEnabled = false
+  private readonly livello = mioLivello()
 
   override init() {
     void super.init()
+    onScopeDispose(registra(this))
+    if (ZEL.parametriGenerali.nfc) void this.aParte('le impostazioni dei braccialetti', () => this.checkPerson())
     void this.lista.aggiorna()
     void this.aParte('il permesso per i pasti', async () => {
       this.permessoAlimentazione = await leggiPermessoVideata(ALIMENTAZIONE)
@@ -158,6 +169,14 @@ export class AttivitaAzioniController extends ControllerVideata {
       ]
     return [
       {
+        id: 'BtnAggiungiAtt',
+        icona: 'nonProgrammata',
+        etichetta: traduci('QIM_ATTIVITA_ADD_UNPLANNED'),
+        parola: 'Non programmata',
+        visibile: this.scrivibile && !this.lista.filtriAperti,
+        comando: () => void this.addUnplenned(),
+      },
+      {
         id: 'BtnEsitoMassivo',
         icona: 'esitoMassivo',
         etichetta: traduci('ESITO_MASSIVO'),
@@ -199,6 +218,56 @@ export class AttivitaAzioniController extends ControllerVideata {
     if (!nota) return
     const bag = { record: riga, activityAna: nota.ana, storeEsiti: nota.esiti }
     if (await apriRilevazione(bag, this.pagina.permesso)) await this.rilevazioni.rileggi()
+  }
+
+  // ---- What nobody had planned ----
+
+  /** Records something beside the plan: for the chosen activity or the chosen resident. */
+  private async addUnplenned() {
+    if (this.nelFuturo()) return
+    const { modo, attivita, utente } = this.lista
+    if (modo === 'A' ? !attivita : !utente)
+      return void Messaggio('ATTENZIONE', modo === 'A' ? 'MSG_SELEZ_ATTIVITA' : 'MSG_SELEZ_UTENTE')
+    const salvata = modo === 'A' ? this.addUnplennedActivity(attivita!.id) : this.addUnplennedUserActivity(utente!)
+    if (await salvata) await this.rilevazioni.rileggi()
+  }
+
+  private async addUnplennedActivity(idAttivita: number) {
+    const nota = await this.esegui(() => bloccando(() => this.conosci(idAttivita)))
+    if (!nota) return undefined
+    if (!puoNonProgrammata(nota.ana)) return void avviso(traduci('NON_PUOI_INSERIRE_RILEVAZIONI_QUESTA_ATTIVITA'))
+    const { giorno, filtri } = this.lista
+    return apriPagina<boolean>({
+      percorsoVideata: 'VZ.menuAzioni.attivita.ril.Att_unplenned.AttUnplennedOspiti',
+      nomeVideata: nota.ana.descrizione,
+      activityAna: nota.ana,
+      storeEsiti: nota.esiti,
+      giorno,
+      idSede: filtri.valori.sede ?? undefined,
+      idReparto: filtri.valori.reparto ?? undefined,
+    })
+  }
+
+  private addUnplennedUserActivity({ codice: idRicovero, valore: nominativo }: VoceUtente) {
+    const quando = sommaDataOra(this.lista.giorno, FormattaData(adesso(), 'H:i'))
+    return rilevaNonProgrammata(nominativo, { assistito: { idRicovero, nominativo }, quando })
+  }
+
+  // ---- Wristbands ----
+
+  private async checkPerson() {
+    const impostazioni = await leggi<{ nfc?: string } | null>(`${WS}/dossier/impostazioni/get`)
+    this.nfcEnabled = impostazioni?.nfc === 'T'
+  }
+
+  /** A resident's wristband begins the activity that was chosen last. One that is held to the phone is read again and again. */
+  async scanNfc(nfc: string) {
+    if (!this.nfcEnabled || !this.scrivibile || finestre.aperte || livelli.attivo !== this.livello) return
+    const { ultima } = this.lista
+    if (!ultima) return avviso(traduci('MSG_SELEZ_ATTIVITA'))
+    const bag = await this.esegui(() => bloccando(async () => daBraccialetto(nfc, await this.conosci(ultima.id), adesso())))
+    if (typeof bag === 'string') return avviso(bag)
+    if (bag && (await apriRilevazione(bag, this.pagina.permesso))) await this.rilevazioni.rileggi()
   }
 
   // ---- One outcome for many ----

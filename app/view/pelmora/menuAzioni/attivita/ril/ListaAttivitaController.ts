@@ -35,6 +35,8 @@ export class ListaAttivitaController {
   modo: Modo = 'A'
   attivita: VoceAttivita | null = null
   utente: VoceUtente | null = null
+  /** The activity that was chosen last, whatever is shown now: wristbands begin it. */
+  ultima: VoceAttivita | null = null
   /** The list lies over a phone's screen. */
   aperta = true
   /** The filters are being changed: nothing is recorded meanwhile. */
@@ -108,6 +110,7 @@ export class ListaAttivitaController {
   scegliAttivita(voce: VoceAttivita | null) {
     if (!voce && !this.attivita) return
     this.attivita = voce
+    this.ultima = voce ?? this.ultima
     if (voce) this.aperta = false
     this.scelto()
   }

@@ -1,0 +1,45 @@
+import { expect, test, vi } from 'vitest'
+import { livelli } from '@/std/livelli'
+import { messaggi } from '@/std/messaggi'
+import type { AttivitaAna } from '@/view/zel-utils/attivita/Attivita'
+import { apriVideata } from '@demo/schermo'
+import { AttUnplennedOspitiController } from './AttUnplennedOspitiController'
+
+const activityAna = { id: 459, descrizione: 'Taglio dei capelli', idProfilo: 11 } as AttivitaAna
+
+test('those chosen stay so in the order of choice, whatever the list shows, and all of them are recorded', async () => {
+  const giorno = new Date('2026-03-09T00:00')
+  const { schermo, pagina, chieste } = await apriVideata(
+    AttUnplennedOspitiController,
+    'S',
+    {},
+    { activityAna, storeEsiti: [], giorno },
+  )
+  const pronti = () => vi.waitFor(() => expect(schermo.assistiti.stato).toBe('pronta'))
+  await pronti()
+  void schermo.startEntry(schermo.scelti)
+  expect(messaggi.scatola).not.toBeNull()
+  messaggi.scatola!.rispondi('ok')
+
+  const [prima, seconda] = schermo.trovati
+  schermo.segnati = [seconda!]
+  schermo.segnati = [seconda!, prima!]
+  schermo.cercato = 'minelli'
+  const [terzo] = schermo.trovati
+  schermo.segnati = [terzo!]
+  schermo.onChangeRaccomandati('T')
+  await pronti()
+  schermo.cercato = ''
+  expect(schermo.trovati.every((uno) => uno.flagAttivitaRaccomandata)).toBe(true)
+  expect(schermo.scelti).toEqual([seconda, prima, terzo])
+
+  await schermo.startEntry(schermo.scelti)
+  expect(pagina.chiudi).toHaveBeenCalledOnce()
+  expect(chieste('attivita/rilevazione/getempty')).toHaveLength(1)
+  const [aperta] = Object.values(livelli.pagine)
+  expect(aperta!.zelConfig).toMatchObject({
+    nomeVideata: 'Taglio dei capelli',
+    unplannedRecordEvent: { idAttivita: 459, data: '2026-03-09T10:20:00' },
+    unplannedRecordsAssistiti: schermo.scelti,
+  })
+})

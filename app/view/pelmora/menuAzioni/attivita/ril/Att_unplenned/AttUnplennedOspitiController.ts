@@ -1,0 +1,97 @@
+import { leggi, ZelRootServer } from '@/data/http'
+import { bloccando } from '@/std/attesa'
+import { FormattaData, sommaDataOra } from '@/std/date'
+import { adesso } from '@/std/oggi'
+import type { AttivitaAna, EsitoAttivita } from '@/view/zel-utils/attivita/Attivita'
+import { apriRilevazione, rilevazioneVuota, type AssistitoRilevazione } from '@/view/zel-utils/attivita/Rilevazione'
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import { contiene } from '@/view/zel-utils/elenco/contiene'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
+
+export interface Assistito extends AssistitoRilevazione {
+  /** A letter, when the activity is recommended to the resident. */
+  flagAttivitaRaccomandata?: string | null
+}
+
+/** What an opener tells the choice of residents for an activity that nobody had planned. */
+export interface BagAssistiti {
+  activityAna: AttivitaAna
+  storeEsiti: readonly EsitoAttivita[]
+  /** The day on which it is recorded. */
+  giorno: Date
+  idSede?: number
+  idReparto?: number
+}
+
+/** The residents for whom an activity can be recorded although nobody had planned it. */
+export class AttUnplennedOspitiController extends ControllerVideata<object, BagVideata & BagAssistiti> {
+  readonly quando = sommaDataOra(this.zelConfig.giorno, FormattaData(adesso(), 'H:i'))
+  soloRaccomandati: 'T' | 'F' = 'F'
+  cercato = ''
+  /** In the order in which they were chosen; they stay so while the list doesn't show them. */
+  scelti: readonly Assistito[] = []
+  readonly assistiti = new FonteElenco<Assistito>(
+    (parametri) => this.loadAssistiti(parametri),
+    () => {
+      const { activityAna, idSede, idReparto } = this.zelConfig
+      return {
+        idAttivitaRaccomandata: activityAna.id,
+        soloOspitiAttivitaRacc: this.soloRaccomandati === 'T',
+        idSede,
+        idReparto: idSede && idReparto,
+        idProfilo: activityAna.idProfilo,
+      }
+    },
+  )
+
+  override init() {
+    void super.init()
+    void this.assistiti.aggiornaStore()
+  }
+
+  private async loadAssistiti(parametri: object) {
+    const ora = adesso()
+    const righe = await leggi<Assistito[] | null>(`${ZelRootServer}/zel/qim/vz/ws/anagrafica/list`, {
+      dal: ora,
+      al: ora,
+      ...parametri,
+    })
+    return (righe ?? []).sort((a, b) => a.nominativo.localeCompare(b.nominativo, 'it'))
+  }
+
+  onChangeRaccomandati(soloRaccomandati: 'T' | 'F') {
+    this.soloRaccomandati = soloRaccomandati
+    void this.assistiti.aggiornaStore()
+  }
+
+  get trovati() {
+    return this.assistiti.righe.filter(({ nominativo }) => contiene(nominativo, this.cercato))
+  }
+  private scelto = ({ idRicovero }: Assistito) => this.scelti.some((altro) => altro.idRicovero === idRicovero)
+  /** The rows in sight that are chosen. */
+  get segnati() {
+    return this.trovati.filter(this.scelto)
+  }
+  set segnati(segnati) {
+    const tolti = this.segnati.filter((assistito) => !segnati.includes(assistito))
+    const aggiunti = segnati.filter((assistito) => !this.scelto(assistito))
+    this.scelti = [...this.scelti.filter(({ idRicovero }) => !tolti.some((t) => t.idRicovero === idRicovero)), ...aggiunti]
+  }
+
+  override get pulsanti(): PulsanteFloating[] {
+    return [{ id: 'BtnConferma', icona: 'conferma', etichetta: 'Conferma', comando: () => void this.startEntry(this.scelti) }]
+  }
+
+  /** Goes on to the outcome, for all of them at once. */
+  startEntry(unplannedRecordsAssistiti: readonly Assistito[]) {
+    if (!this.errori(!unplannedRecordsAssistiti.length && 'SCEGLIERE_ESSISTITO_RILEVARE_ATT')) return undefined
+    return this.esegui(async () => {
+      const { activityAna, storeEsiti } = this.zelConfig
+      const unplannedRecordEvent = await bloccando(() => rilevazioneVuota(activityAna.id, this.quando))
+      // Whoever leaves the recording is past the choice: what comes of it goes to the opener of this page.
+      this.pagina.chiudi(apriRilevazione({ activityAna, storeEsiti, unplannedRecordEvent, unplannedRecordsAssistiti }, 'S'))
+    })
+  }
+}

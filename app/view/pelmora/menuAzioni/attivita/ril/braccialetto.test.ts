@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { inCorso } from './braccialetto'
+
+const quando = (testo: string) => new Date(`2026-03-${testo}`)
+
+test.each([
+  ['before it begins', '10:00', '11:00', '10T09:59:59', false],
+  ['at its first minute', '10:00', '11:00', '10T10:00', true],
+  ['within its last minute', '10:00', '11:00', '10T11:00:59', true],
+  ['a minute later', '10:00', '11:00', '10T11:01', false],
+  ['on another day', '10:00', '11:00', '11T10:30', false],
+  ['over midnight, before it', '23:00', '01:00', '10T23:30', true],
+  ['over midnight, after it', '23:00', '01:00', '11T00:30', true],
+  ['the night before one that begins tonight', '23:00', '01:00', '10T00:30', false],
+])('what is planned is due: %s', (_, dalle, alle, adesso, dovuta) => {
+  const riga = { data: '2026-03-10T00:00:00', dalle: `2026-03-10T${dalle}:00`, alle: `2026-03-10T${alle}:00` }
+  expect(inCorso(riga, quando(adesso))).toBe(dovuta)
+  expect(inCorso({ ...riga, alle: null }, quando(adesso))).toBe(false)
+})

@@ -1,0 +1,56 @@
+import { entra, expect, test } from './fixture'
+import { installa } from './telefono'
+
+test.beforeEach(({}, { project }) => test.skip(project.name !== 'telefono', 'a computer reads no wristbands'))
+
+test('two wristbands begin the care of two residents: what one has due now, and for the other what nobody had planned', async ({
+  page,
+  context,
+  baseURL,
+}) => {
+  const pulsante = (nome: string) => page.getByRole('button', { name: nome, exact: true })
+  const telefono = await installa(context, page, baseURL)
+  const braccialetto = (ricovero: number) =>
+    telefono.evento('nfcEvent', { tag: { id: [ricovero & 0xff, ricovero >> 8, 0xa6, 0x04] } })
+  const chi = page.locator('[data-ref=LabelDescrUser]')
+  /** When it began, by the wristband. */
+  const dalle = async () => /\d+:\d+/.exec(await page.getByRole('region', { name: 'Orario svolgimento' }).innerText())![0]
+  const eseguita = (orario: string) =>
+    page
+      .locator('[data-ref=Rilevazioni] li')
+      .filter({ hasText: 'Cambio posturale' })
+      .filter({ hasText: orario })
+      .getByRole('img', { name: 'Eseguita' })
+
+  await entra(page, 'infermiera')
+  await page.getByRole('button', { name: 'Azioni' }).click()
+  await pulsante('Azioni Rilevazione Attività').click()
+  await pulsante('Cambio posturale').click()
+  await expect(pulsante('Rileva non programmata')).toBeVisible()
+
+  await braccialetto(7001)
+  await expect(chi).toContainText('ABRAMI ADELINA')
+  await expect(page.locator('[data-ref=LabelDataEvento]')).toContainText('Alle')
+  const inizio = await dalle()
+  // While one is being looked after no other wristband begins anything, and nobody leaves by mistake.
+  await braccialetto(7061)
+  await pulsante('Indietro').last().click()
+  await pulsante('No').click()
+  await pulsante('Fine attività').click()
+  await expect(chi).toContainText('ABRAMI ADELINA')
+  await pulsante('Conferma').dblclick()
+  await pulsante('Cambio posturale').click()
+  await page.getByText('Utente', { exact: true }).click()
+  await page.getByRole('button', { name: 'ABRAMI ADELINA' }).click()
+  await expect(eseguita(`${inizio} - `)).toBeVisible()
+
+  await braccialetto(7061)
+  await expect(chi).toContainText('BERTAGNA IDA')
+  await expect(page.locator('[data-ref=LabelDataEvento]')).not.toContainText('Alle')
+  const altroInizio = await dalle()
+  await pulsante('Fine attività').click()
+  await pulsante('Conferma').click()
+  await pulsante('ABRAMI ADELINA').click()
+  await page.getByRole('button', { name: 'BERTAGNA IDA' }).click()
+  await expect(eseguita(`${altroInizio} - `)).toBeVisible()
+})
