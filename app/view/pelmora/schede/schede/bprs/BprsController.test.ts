@@ -1,0 +1,93 @@
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { messaggi } from '@/std/messaggi'
+import { compila, NUOVA } from '@demo/compila'
+import { apriVideata, conferma } from '@demo/schermo'
+import type { Bprs } from './Bprs'
+import { BprsController } from './BprsController'
+import IcdBprs from './IcdBprs.vue'
+
+/** All items with the same rating, some without any. */
+const item = (voto: number, ...senza: number[]): Partial<Bprs> =>
+  Object.fromEntries(Array.from({ length: 24 }, (_, i) => [`item${i + 1}`, senza.includes(i + 1) ? null : voto]))
+const diagnosi = (...codici: string[]) => codici.map((extra) => ({ extra, valore: `Diagnosi ${extra}` }))
+const ALTRO = {
+  scolarita: null,
+  statoCivile: null,
+  diagnosiDSMIII: null,
+  diagnosiDSMIV: null,
+  nrSettimane: null,
+  intFreqGravSintomi: null,
+  note: null,
+}
+const scrivi = (risposte: Partial<Bprs>) => compila<Bprs, BprsController>(BprsController, 177, risposte)
+
+test.each([
+  ['nothing but items that were not assessed', item(0), item(0)],
+  [
+    'all that can be said',
+    {
+      ...item(7),
+      scolarita: 3,
+      diagnosiDSMIV: 'Disturbo bipolare',
+      icdListFormatted: diagnosi('401.1', '331.0'),
+      sorgentiIntervista: ';2;;4;',
+      difficoltaValutazione: '',
+      nrSettimane: 2,
+    },
+    { ...item(7), scolarita: 3, diagnosiDSMIV: 'Disturbo bipolare', diagnosiICD: ';401.1;;331.0;', sorgentiIntervista: ';2;;4;', nrSettimane: 2 }, // prettier-ignore
+  ],
+])('%s is saved; lists without a choice are left out', async (_, risposte, atteso) => {
+  const { schermo, inviate } = await scrivi(risposte)
+  expect(inviate).toEqual([{ servizio: 'skval/bprs/new', query: 'mobile=true', corpo: { ...NUOVA, ...ALTRO, ...atteso } }])
+  const codici = (risposte as Partial<Bprs>).icdListFormatted?.map(({ extra }) => extra) ?? []
+  expect(schermo.record.icdListFormatted.map(({ extra }) => extra)).toEqual(codici)
+  expect([schermo.dirty, schermo.record.sorgentiIntervista, schermo.totali]).toEqual([
+    false,
+    (risposte as Partial<Bprs>).sorgentiIntervista ?? null,
+    [],
+  ])
+})
+
+test('items without a rating are named together', async () => {
+  const { inviate } = await scrivi(item(1, 2, 6))
+  expect([inviate, messaggi.scatola?.righe]).toEqual([[], [{ testo: 'MSG_CAMPI_OBBLIGATORI: BPRS_ITEM_2, BPRS_ITEM_6' }]])
+})
+
+test('a copy keeps the coded diagnoses, a new registration has none', async () => {
+  const { schermo, chieste } = await apriVideata(BprsController, 'S', {}, { codVideata: 177 })
+  const { diagnosiICD } = schermo.registrazione!
+  expect(diagnosiICD).not.toBe('')
+  schermo.copia()
+  await conferma(schermo)
+  expect(chieste('skval/bprs/new')).toMatchObject([{ corpo: { diagnosiICD } }])
+  await schermo.nuovo()
+  expect(schermo.record.icdListFormatted).toEqual([])
+})
+
+async function apriDiagnosi(bloccato: boolean, risposta: object = { success: true, data: diagnosi('A', 'B') }) {
+  vi.stubGlobal('fetch', async () => Response.json(risposta))
+  // Chosen once, "Z" is no longer among the diagnoses of the stay.
+  const finestra = mount(IcdBprs, { props: { idRicovero: 7002, scelte: diagnosi('B', 'Z'), bloccato } })
+  await vi.waitFor(() => expect(finestra.find('[aria-busy=true]').exists()).toBe(false))
+  const salva = finestra.findAll('button').find((b) => b.text() === 'SALVA')!
+  return { finestra, salva, righe: () => finestra.findAll('li').map((riga) => riga.text()) }
+}
+
+test('of the diagnoses of the stay those chosen before are ticked, and what is ticked is handed back in their order', async () => {
+  const { finestra, salva } = await apriDiagnosi(false)
+  const spunte = finestra.findAll('li [role=checkbox]')
+  expect(spunte.map((s) => s.attributes('aria-checked'))).toEqual(['false', 'true', 'true'])
+  await spunte[0]!.trigger('click')
+  await spunte[2]!.trigger('click')
+  await salva.trigger('click')
+  expect(finestra.emitted('conferma')).toEqual([[diagnosi('A', 'B')]])
+})
+
+test.each([
+  ['of a saved registration', true, undefined],
+  ['that have not arrived', false, { success: false, message: 'Archivio non disponibile' }],
+])('diagnoses %s are not chosen', async (_, bloccato, risposta) => {
+  const { finestra, salva } = await apriDiagnosi(bloccato, risposta)
+  expect([salva.attributes('disabled'), finestra.findAll('li [role=checkbox]')]).toEqual(['', []])
+})
