@@ -101,8 +101,9 @@ export class Utente {
     const { scelta, elemento } = scelto
     if (scelta) elemento.click()
     else if (elemento.type === 'button') {
-      // Its answers stand in a window, which has to be opened first.
-      const risposte = [...document.querySelectorAll<HTMLElement>('dialog[open] li button')]
+      // Its answers stand in a window, which has to be opened first: one of its own, or the one over everything.
+      const sue = elemento.parentElement!.querySelectorAll<HTMLElement>('dialog li button')
+      const risposte = [...(sue.length ? sue : document.querySelectorAll<HTMLElement>('dialog[open] li button'))]
       ;(risposte.find(({ textContent }) => textContent.includes(valore)) ?? elemento).click()
     } else {
       const opzione = tutteLeOpzioni(elemento).find(({ text }) => text.includes(valore))
