@@ -40,7 +40,7 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
 ) {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-10T10:20:00') })
   await collega()
-  ZEL.moduli.modulo49 = { operatore: { id: 501 } as Operatore, impostazioniConsegne: { parametri: 'T', diari: 'T' } }
+  ZEL.moduli.modulo49 = { operatore: { id: 501, tipo: 'I' } as Operatore, impostazioniConsegne: { parametri: 'T', diari: 'T' } }
   const backend = fetch
   const richieste: Richiesta[] = []
   vi.stubGlobal('fetch', async (indirizzo: string, opzioni: RequestInit) => {

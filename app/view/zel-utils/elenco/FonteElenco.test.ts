@@ -55,6 +55,21 @@ test('read again for the same resident, the list stays in sight, and tells when 
   await vi.waitFor(() => expect([nomi(fonte), fonte.superate, fonte.perche]).toEqual(['Bianchi', false, '']))
 })
 
+test('read again after something was done with them, rows can still be worked with, and stay the same objects', async () => {
+  const leggi = vi.fn<() => Promise<{ id: number; esito?: string }[]>>()
+  const fonte = new FonteElenco(leggi, undefined, { chiave: ({ id }) => String(id) })
+  expect([await fonte.rileggi(), leggi.mock.calls]).toEqual([false, []])
+  leggi.mockResolvedValueOnce([{ id: 1 }, { id: 2 }])
+  await fonte.aggiornaStore()
+  const [prima, seconda] = fonte.righe
+  leggi.mockResolvedValueOnce([{ id: 3 }, { id: 2, esito: 'T' }, { id: 1 }])
+  const letta = fonte.rileggi()
+  expect([fonte.superate, fonte.stato]).toEqual([false, 'pronta'])
+  expect([await letta, fonte.righe[1] === seconda, fonte.righe[2] === prima, seconda!.esito]).toEqual([true, true, true, 'T'])
+  leggi.mockRejectedValueOnce(new SenzaRisposta())
+  expect([await fonte.rileggi(), fonte.superate, fonte.stato, fonte.righe.length]).toEqual([false, true, 'errore', 3])
+})
+
 test('pages follow one another until one is not whole, never two at once, and a failed one is asked for again', async () => {
   const { fonte, letture } = apri(2)
   const rispondi = async (i: number, testo: string) => {

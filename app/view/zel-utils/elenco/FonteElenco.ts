@@ -1,4 +1,4 @@
-import { reactive, shallowReactive } from 'vue'
+import { reactive, shallowReactive, toRaw } from 'vue'
 import { codifica, leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { soloUltimo } from '@/std/ordine'
 import { motivo } from './motivo'
@@ -64,6 +64,7 @@ export class FonteElenco<R extends object> {
    * again stays the same object, so that only what has changed is drawn anew.
    */
   async rileggi(): Promise<boolean> {
+    if (this.stato === 'ferma') return false
     if (this.stato !== 'pronta') return this.aggiornaStore()
     try {
       return await this.ultima(this.leggiRighe(this.parametri), (nuove) => (this.righe = this.ritrova(nuove ?? [])))
@@ -77,10 +78,16 @@ export class FonteElenco<R extends object> {
   private ritrova(nuove: readonly R[]): R[] {
     const { chiave = () => '' } = this.opzioni
     const vecchie = new Map<string, R[]>()
-    for (const riga of this.righe) if (!vecchie.get(chiave(riga))?.push(riga)) vecchie.set(chiave(riga), [riga])
+    for (const riga of this.righe) {
+      const sua = chiave(toRaw(riga))
+      if (!vecchie.get(sua)?.push(riga)) vecchie.set(sua, [riga])
+    }
     return nuove.map((nuova) => {
       const vecchia = vecchie.get(chiave(nuova))?.shift()
-      return vecchia ? Object.assign(vecchia, nuova) : (reactive(nuova) as R)
+      if (!vecchia) return reactive(nuova) as R
+      const prima = toRaw(vecchia)
+      for (const campo in nuova) if (nuova[campo] !== prima[campo]) vecchia[campo] = nuova[campo]
+      return vecchia
     })
   }
 

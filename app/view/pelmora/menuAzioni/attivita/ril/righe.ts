@@ -18,11 +18,12 @@ export const gruppoDi = (modo: Modo) => (riga: Rilevazione) =>
   riga.dalle && (modo === 'U' || riga.noOrario !== 'T') ? FormattaData(riga.dalle, 'H:00') : SENZA_ORARIO
 
 /** First what has no time, then hour by hour; within an hour as the server has them. */
-export function perOra(righe: readonly Rilevazione[], modo: Modo): readonly Rilevazione[] {
+export function perOra(righe: readonly Rilevazione[], modo: Modo): Rilevazione[] {
   const gruppo = gruppoDi(modo)
-  const ora = (riga: Rilevazione) => parseInt(gruppo(riga)) || 0
-  const conOra = (riga: Rilevazione) => Number(gruppo(riga) !== SENZA_ORARIO)
-  return [...righe].sort((a, b) => conOra(a) - conOra(b) || ora(a) - ora(b))
+  const perGruppo = new Map<string, Rilevazione[]>([[SENZA_ORARIO, []]])
+  for (const riga of righe) if (!perGruppo.get(gruppo(riga))?.push(riga)) perGruppo.set(gruppo(riga), [riga])
+  const [senzaOrario, ...ore] = [...perGruppo].map(([nome, sue]) => ({ nome, sue }))
+  return [senzaOrario!, ...ore.sort((a, b) => a.nome.localeCompare(b.nome))].flatMap(({ sue }) => sue)
 }
 
 /** "08:00 - 09:00", or nothing. */
