@@ -23,9 +23,11 @@ function controllaAttesa(vista: Schermata, attesa: Schermata, quale: string) {
   expect.soft(senzaDati(vista), `${quale}: "no data"`).toBeLessThanOrEqual(senzaDati(attesa))
   if (!vista.campi.some(({ aperto }) => aperto)) return
   const noti = new Set(attesa.valori.map(nomeDi))
-  // There may be fewer answers to choose from.
-  const veri = new Set(attesa.valori.map((valore) => valore.trimEnd()))
-  const falsi = vista.valori.filter((valore) => noti.has(nomeDi(valore)) && !veri.has(valore.trimEnd()))
+  // There may be fewer answers to choose from, or none but the one chosen.
+  const soli = new Set(vista.campi.flatMap(({ nome, controlli }) => (controlli.length === 1 ? nome : [])))
+  const visto = (valore: string) => (soli.has(nomeDi(valore)!) ? valore.replace(/ +/g, ' ') : valore).trimEnd()
+  const veri = new Set(attesa.valori.map(visto))
+  const falsi = vista.valori.filter((valore) => noti.has(nomeDi(valore)) && !veri.has(visto(valore)))
   expect.soft(falsi, `${quale}: values in an open form`).toEqual([])
 }
 

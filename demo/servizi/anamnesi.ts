@@ -3,6 +3,21 @@ import { get, voce, type Argomento } from '../motore'
 
 const testi = (caso: Caso, ...possibili: string[]) => (caso.forse(0.3) ? caso.uno(possibili) : null)
 
+/** The groups that the profiles show of each form, by its number: some of the facility's forms leave some out. */
+const GRUPPI: Record<number, string[]> = {
+  1: [
+    ...['ALVO', 'DIURESI', 'SONNO', 'INCONTINENZA_URI', 'CATATERE_DAL', 'INCONTINENZA_FEC', 'DIGESTIONE', 'APGAR'],
+    ...['PARTO', 'ETA_MENOPAUSA', 'PROFESSIONE_PREV', 'IN_PENSIONE', 'FIGLI', 'FUMA', 'CAFFE', 'ALCOOL', 'CICLO'],
+    ...['ABITUDINI_ALIMENTARI', 'ATTIVITA_SESSUALI'],
+  ],
+  2: ['CONDIZIONI_GENERALI', 'STATO_NUTRIZIONE', 'STATO_IDRATAZIONE', 'REPERTO_PROSTATICO'],
+  3: [
+    ...['STATO_COSCIENZA', 'STATO_PSICOMOTORIO', 'ORIENTAMENTO', 'LINGUAGGIO', 'STATO_EMOTIVO', 'ANDATURA'],
+    ...['TONO_SX', 'TONO_DX', 'STENIA_SX', 'STENIA_DX', 'NERVI_CRANICI', 'RIFLESSI_PATOLOGICI_SX'],
+    ...['RIFLESSI_PATOLOGICI_DX', 'RIF_OSTEO_ROTULEO_SX', 'RIF_OSTEO_ROTULEO_DX'],
+  ],
+}
+
 /** Examinations and histories. */
 export default (): Argomento => ({
   registrazioni: [
@@ -49,11 +64,8 @@ export default (): Argomento => ({
       voce(`P${idRicovero}`, 'Polmonite', '2'),
       voce(`D${idRicovero}`, 'Diabete mellito di tipo 2', '3'),
     ]),
-    '/zel/qim/vz/ws/impostazionidettaglio/getbyimpostazioni': get('#tipo #idImpostazioni', () =>
-      ['CONDIZIONI_GENERALI', 'STATO_NUTRIZIONE', 'STATO_IDRATAZIONE', 'REPERTO_PROSTATICO'].map((nomeCampo) => ({
-        nomeCampo,
-        valore: true,
-      })),
+    '/zel/qim/vz/ws/impostazionidettaglio/getbyimpostazioni': get('#tipo #idImpostazioni', ({ tipo }) =>
+      (GRUPPI[tipo] ?? []).map((nomeCampo) => ({ nomeCampo, valore: true })),
     ),
   },
 })

@@ -63,6 +63,7 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
 
   override async prepara() {
     this.aree = await leggiAree(this.servizi, await this.parametriAree())
+    this.lunga = this.aree.length > 3
   }
 
   override recordVuoto(): RecordSchedaAree {

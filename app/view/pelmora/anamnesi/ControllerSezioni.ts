@@ -1,0 +1,24 @@
+import { RecordStore } from '@/data/RecordStore'
+import { ControllerAnamnesi } from './ControllerAnamnesi'
+import { campiSezioni, tutteLeVoci, type RecordSezioni, type Sezione } from './sezioni'
+
+export const storeSezioni = (sezioni: readonly Sezione[], base: string) =>
+  new RecordStore<RecordSezioni>(campiSezioni(sezioni) as RecordStore<RecordSezioni>['campi'], base)
+
+/** A long form whose fields stand in a table of sections, most of them shown as the profile's settings say. */
+export abstract class ControllerSezioni extends ControllerAnamnesi<RecordSezioni> {
+  abstract readonly sezioni: readonly Sezione[]
+  /** The area of the answer catalogue that its questions belong to. */
+  abstract readonly area: number
+  override lunga = true
+
+  mostraSezione({ gruppo }: Sezione): boolean {
+    return !gruppo || this.gruppi.has(gruppo)
+  }
+
+  /** Of several answers none is not sent. */
+  override aRecord(record: RecordSezioni): object {
+    const vuote = new Set(tutteLeVoci(this.sezioni).flatMap(({ tipo, name }) => (tipo === 'piu' && !record[name] ? name : [])))
+    return Object.fromEntries(Object.entries(record).filter(([nome]) => !vuote.has(nome)))
+  }
+}

@@ -1,0 +1,106 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ZEL } from '@/data/ZEL'
+import { messaggi } from '@/std/messaggi'
+import { apriVideata, conferma } from '@demo/schermo'
+import { EsameNeuroController } from './esameneuro/EsameNeuroController'
+import { FisiologicaController } from './fisiologica/FisiologicaController'
+import { InfermieristicaController } from './infermieristica/InfermieristicaController'
+import { PatologicaProssimaController } from './patologicaProssima/PatologicaProssimaController'
+
+beforeEach(() => {
+  messaggi.scatola = null
+})
+
+const riga = (campi: object) => ({ success: true, data: [{ id: 9, data: '2026-03-01T10:00:00', ...campi }] })
+
+test('what the settings hide is sent back as it came; of several answers none is not sent', async () => {
+  const { schermo, chieste } = await apriVideata(EsameNeuroController, 'S', {
+    'anamnesi/esameneurologico/get': () => riga({ trofismoSX: 2, disturbi: ';1;', comportamento: null, cf: 'B' }),
+  })
+  expect([schermo.mostraSezione({ gruppo: 'TROFISMO_SX', voci: [] }), schermo.record.trofismoSX]).toEqual([false, 2])
+  schermo.record.cf = 'C'
+  await conferma(schermo)
+  const [salvata] = chieste('anamnesi/esameneurologico/update')
+  expect(salvata!.query.toString()).toBe('idTabella=3')
+  expect(salvata!.corpo).toMatchObject({ trofismoSX: 2, disturbi: ';1;', tonoDX: null, cf: 'C' })
+  expect(salvata!.corpo).not.toHaveProperty('comportamento')
+})
+
+test('menopause and cycles are asked of whoever may have them, resident by resident', async () => {
+  const { schermo, pagina } = await apriVideata(FisiologicaController)
+  const chieste = (sesso: string) => {
+    Object.assign(pagina, { anagraficaCorrente: { ...pagina.anagraficaCorrente, sesso } })
+    return ['ETA_MENOPAUSA', 'CICLO', 'SONNO'].filter((gruppo) => schermo.mostraSezione({ gruppo, voci: [] }))
+  }
+  expect([chieste('M'), chieste('F')]).toEqual([['SONNO'], ['ETA_MENOPAUSA', 'CICLO', 'SONNO']])
+})
+
+test('whoever smokes has not stopped', async () => {
+  const { schermo } = await apriVideata(FisiologicaController)
+  Object.assign(schermo.record, { fuma: 'T', fumaQuanto: '10', fumaDaQuando: '1960', fumaHaSmesso: '5 anni' })
+  schermo.suCambio('fuma')
+  expect(schermo.record).toMatchObject({ fumaQuanto: '10', fumaHaSmesso: null })
+  schermo.record.fuma = 'F'
+  schermo.suCambio('fuma')
+  expect(schermo.record).toMatchObject({ fumaQuanto: null, fumaDaQuando: null })
+})
+
+const ULTIMA = {
+  notePortlet: 'Porta gli occhiali',
+  dettagli: [
+    { codRisposta: 113052, note: 'Camomilla alla sera' },
+    { codRisposta: 999, note: 'Vaccinata' },
+  ],
+}
+const comuni = { compilatore: 501, data: '2026-03-10T10:20:00', codEnte: 20 }
+
+test('a new nursing history begins as the last one, with an answer to each question of today', async () => {
+  const { schermo, chieste } = await apriVideata(InfermieristicaController, 'S', {
+    'anamnesi/infermieristica/getlast': () => riga(ULTIMA),
+  })
+  Object.assign(ZEL.parametriGenerali, { codEnte: 20 })
+  await schermo.nuovo()
+  await vi.waitFor(() => expect(schermo.dataOra).toBeTruthy())
+  schermo.record._tmp_memo_113050 = 'Autonoma'
+  await conferma(schermo)
+  expect(chieste('anamnesi/infermieristica/new')[0]!.corpo).toEqual({
+    id: -9999,
+    notePortlet: 'Porta gli occhiali',
+    idRicovero: 7002,
+    compilatore: 501,
+    data: comuni.data,
+    dettagli: [
+      { codRisposta: 113050, note: 'Autonoma', ...comuni },
+      { codRisposta: 113051, note: null, ...comuni },
+      { codRisposta: 113052, note: 'Camomilla alla sera', ...comuni },
+      { codRisposta: 113053, note: null, ...comuni },
+    ],
+  })
+})
+
+test('an answer to a question of the past stays with its registration', async () => {
+  const { schermo, chieste } = await apriVideata(InfermieristicaController, 'S', {
+    'anamnesi/infermieristica/get': () => riga(ULTIMA),
+  })
+  schermo.record.notePortlet = 'Porta gli occhiali e le protesi'
+  await conferma(schermo)
+  const { dettagli } = chieste('anamnesi/infermieristica/update')[0]!.corpo as { dettagli: { codRisposta: number }[] }
+  expect(dettagli.map(({ codRisposta }) => codRisposta)).toEqual([113050, 113051, 113052, 113053, 999])
+})
+
+test.each([
+  [{ anamnesi: null, raccordo: ' ' }, ['Inserire il campo anamnesi', 'Inserire il campo raccordo anamnestico']],
+  [{ anamnesi: 'Caduta', raccordo: 'Operata' }, undefined],
+])('a recent history with %o: %o', async (campi, errori) => {
+  const { schermo, chieste } = await apriVideata(PatologicaProssimaController, 'S', {
+    'anamnesi/patologicaprossima/getlast': () => ({ success: true, data: [] }),
+  })
+  await schermo.nuovo()
+  await vi.waitFor(() => expect(schermo.dataOra).toBeTruthy())
+  Object.assign(schermo.record, campi)
+  await conferma(schermo)
+  expect(messaggi.scatola?.righe.map(({ testo }) => testo)).toEqual(errori)
+  expect(chieste('anamnesi/patologicaprossima/new').map(({ corpo }) => (corpo as { categorie: null }).categorie)).toEqual(
+    errori ? [] : [null],
+  )
+})
