@@ -6,6 +6,9 @@ import type { Utente } from '@demo/utente'
 const pagina = (await tutteLePagine()).find(({ videata }) => videata === 'VZ.eventi.cadute.Cadute')!
 const eventiAvversi = { ...pagina, zelConfig: { ...pagina.zelConfig, codVideata: 'Scheda eventi avversi' } }
 
+// The first test waits for the files of the screen.
+vi.setConfig({ testTimeout: 30_000 })
+
 let utente: Utente
 afterEach(() => utente.esce())
 
