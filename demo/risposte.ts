@@ -17,6 +17,8 @@ export interface Risposta {
   abilitata: 'T' | 'F'
   dataInizio: string | null
   dataFine: string | null
+  /** Where the answer lies on a picture. */
+  etichetta?: string
 }
 
 /** The answers that every subject gives to the questions of its screens. */

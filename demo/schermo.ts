@@ -36,7 +36,8 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
   Classe: new (zelConfig: never) => C,
   permesso: Permesso = 'S',
   risposte: Risposte = {},
-  bag: Partial<BagPagina> = {},
+  /** What its opener tells the page, or how that is found out. */
+  bag: Partial<BagPagina> | (() => Promise<Partial<BagPagina>>) = {},
 ) {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-10T10:20:00') })
   await collega()
@@ -54,7 +55,8 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
   })
 
   const ospite = { idRicovero: 7002, nominativo: 'ABRAMI BRUNO' } as BagVideata['controllerPageStd']['anagraficaCorrente']
-  const zelConfig = { percorsoVideata: '', nomeVideata: '', tipo: 1 as const, permesso, codVideata: 5, ...bag }
+  const detto = typeof bag === 'function' ? await bag() : bag
+  const zelConfig = { percorsoVideata: '', nomeVideata: '', tipo: 1 as const, permesso, codVideata: 5, ...detto }
   const pagina = reactive({ zelConfig, permesso, anagraficaCorrente: ospite, controller: null, chiudi: vi.fn() })
   let schermo!: C
   // A secondary page shares its configuration with its screen.

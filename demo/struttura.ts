@@ -35,9 +35,11 @@ export class Struttura {
   readonly passato = new Set<number>()
   agenda: VoceAgenda[] = []
   /** The attachments of a registration that are of one kind. */
-  allegatiDi: (idTestata: number, tipo: string) => readonly object[] = () => []
+  allegatiDi: (idTestata: number, tipo: string) => readonly { filePath: string; deletedData: string | null }[] = () => []
   /** Keeps a file that travels with a registration. */
   allega: (allegato: { idTestata: number; tipo: string; nomeFile: string; base64: string }) => void = () => {}
+  /** Kinds of attachment that are one picture of what a registration of the past describes, or none. */
+  readonly fotoPassate = new Map<string, (idTestata: number) => Uint8Array<ArrayBuffer> | null>()
   private ultimoId = 100_000
 
   constructor(readonly adesso: () => Date) {

@@ -41,6 +41,15 @@ async function compila(utente: Utente, risposte: Record<string, string> = {}) {
   if (nota) await scrive([[nota, NOTA]])
 }
 
+/** Where nothing can be written yet, a picture waits for its mark. */
+async function segna(utente: Utente) {
+  if (utente.vede().campi.some(({ aperto }) => aperto)) return
+  const invio = new KeyboardEvent('keydown', { key: 'Enter' })
+  document.querySelector('main > :not([hidden]) [role=application]')?.dispatchEvent(invio)
+  await utente.rete.quiete()
+  await utente.legge()
+}
+
 type Esito = 'saved' | 'annulled'
 
 /** One registration after the other is written and annulled on a page, each time with another failure. */
@@ -123,6 +132,7 @@ class Scrittura {
     document.querySelector<HTMLElement>('body > div > dialog li > button')?.click()
     await rete.quiete()
     if (livelli.attivo !== attivo) return false
+    await segna(utente)
     await compila(utente, PER_SALVARE[this.pagina.videata])
     rete.scritte = []
 

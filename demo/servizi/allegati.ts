@@ -19,7 +19,7 @@ interface Allegato {
 
 /** The drawing of an MMSE. */
 const DISEGNO = '3A'
-const TIPI: Record<string, string> = { pdf: 'application/pdf', png: 'image/png', jpeg: 'image/jpeg' }
+const TIPI: Record<string, string> = { pdf: 'application/pdf', png: 'image/png', bmp: 'image/bmp', jpeg: 'image/jpeg' }
 const estensione = (nome: string) => nome.replace(/.*\./, '')
 const daBase64 = (testo: string) => Uint8Array.from(atob(testo.replace(/^data:.*,/, '')), (c) => c.charCodeAt(0))
 
@@ -31,15 +31,25 @@ export default (struttura: Struttura): Argomento => {
   const allegati: Allegato[] = []
   const forniti = new Set<string>()
 
-  function allega(idTestata: number, tipo: string, nomeFile: string, descrizione: string, base64 = '') {
+  function allega(
+    idTestata: number,
+    tipo: string,
+    nomeFile: string,
+    descrizione: string,
+    file: string | Uint8Array<ArrayBuffer> = '',
+  ) {
     const filePath = `/zel/allegati/${crypto.randomUUID()}.${estensione(nomeFile)}`
-    const contenuto = daBase64(base64)
+    const contenuto = typeof file === 'string' ? daBase64(file) : file
     allegati.push({ id: nuovoId(), idTestata, tipo, nomeFile, descrizione, deletedData: null, contenuto, filePath })
   }
   function allegatiDi(idTestata: number, tipo: string) {
     const chiave = `${idTestata} ${tipo}`
+    const propria = struttura.fotoPassate.get(tipo)
     const daFornire = passato.has(idTestata) && !forniti.has(chiave)
-    if (daFornire && tipo === DISEGNO) {
+    if (daFornire && propria) {
+      const immagine = propria(idTestata)
+      if (immagine) allega(idTestata, tipo, 'Fotografia.bmp', 'Lesioni_IMG', immagine)
+    } else if (daFornire && tipo === DISEGNO) {
       // Not everybody could draw.
       if (idTestata % 4) allega(idTestata, tipo, 'Disegno.png', '', disegno)
     } else if (daFornire) {

@@ -20,6 +20,8 @@ export interface Risposta {
   caduta?: string | null
   classificazione?: string | null
   ordinamento?: number | null
+  /** Where it lies on a picture. */
+  etichetta?: string | null
   abilitata?: 'T' | 'F' | null
   readOnly?: 'T' | 'F' | null
 }

@@ -50,13 +50,15 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   lunga = false
   /** Which rule on past dates holds for a new registration: that of the header, or that of details. */
   dove: Dove = 'testata'
+  /** The date of a registration may be corrected after it was saved. */
+  dataCorreggibile = false
   /** Code under which its registrations are handed over to colleagues, where they can be. */
   tipoConsegna?: string
   readonly consegna = new Consegna(this)
   /** Where registrations have a validity. */
   agenda?: Agenda
 
-  /** Date and time of a new registration, until the header tells them. */
+  /** Date and time of a new registration, until the header tells them, and of one whose date is being corrected. */
   dataOra: DataOra | null = null
   /** The new registration began as a copy. */
   isCopia = false
@@ -144,6 +146,13 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
         else if (!zelValidId(this.record.id)) this.dataOra = null
       },
     )
+    watch(
+      () => this.dataCorreggibile && this.inModifica && this.recordTestata,
+      (testata) => {
+        if (testata) void this.correggiDataOra(testata)
+        else if (this.recordTestata) this.dataOra = null
+      },
+    )
     return super.init()
   }
 
@@ -152,6 +161,13 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     return this.aParte(DATA_E_ORA, async () => {
       const dataOra = await DataOra.adesso(this.dove)
       if (this.record === scritta && !zelValidId(scritta.id)) this.dataOra ??= dataOra
+    })
+  }
+
+  private correggiDataOra(testata: RecordTestata) {
+    return this.aParte(DATA_E_ORA, async () => {
+      const dataOra = await DataOra.salvata(leggiData(testata.data)!, this.dove)
+      if (this.inModifica && this.recordTestata === testata) this.dataOra = dataOra
     })
   }
 
@@ -248,8 +264,9 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   }
 
   private async salva(ospite: Ospite) {
-    if (!zelValidId(this.record.id) && !(await this.dataNota())) return undefined
-    const data = this.recordTestata ? leggiData(this.recordTestata.data)! : this.dataOra!.valore
+    const daDatare = !zelValidId(this.record.id) || (this.recordTestata && this.dataOra)
+    if (daDatare && !(await this.dataNota())) return undefined
+    const data = this.dataOra?.valore ?? leggiData(this.recordTestata!.data)!
     if (this.incerta && (await this.ritrovata(ospite, this.incerta, data))) {
       avviso(traduci('MSG_SALVATAGGIO_DATI'))
       return this.conclusa(data, { ...this.record } as Registrazione)

@@ -10,7 +10,7 @@ export class DataOra {
   ora: string
 
   private constructor(
-    /** The server's time when writing began. */
+    /** The server's time when writing began, or the one that was saved. */
     private readonly serverDate: Date,
     private readonly policy: Policy,
     private readonly dove: Dove,
@@ -22,6 +22,11 @@ export class DataOra {
   static async adesso(dove: Dove): Promise<DataOra> {
     const [serverDate, policy] = await Promise.all([getServerTime(), leggiPolicy()])
     return new DataOra(serverDate, policy, dove)
+  }
+
+  /** The date and time of what is saved already, to be corrected as far as the profile allows. */
+  static async salvata(quando: Date, dove: Dove): Promise<DataOra> {
+    return new DataOra(quando, await leggiPolicy(), dove)
   }
 
   get modificabili() {

@@ -1,12 +1,11 @@
 import { chiama, Rifiuto, ZelRootServer } from '@/data/http'
 import { scegliFoto } from '@/device/fotocamera'
-import { FormattaData } from '@/std/date'
 import { msgShowError, msgShowText } from '@/std/messaggi'
-import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { unoAllaVolta } from '@/std/ordine'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
 import type { BagAllegati } from './apriAllegati'
+import { inviaFoto } from './inviaFoto'
 import { indirizzoVideo } from './video'
 
 /** Adds a picture of the gallery, or the link to a video, to a registration. */
@@ -30,27 +29,28 @@ export class AllegatiInsertController extends ZELViewController<BagAllegati> {
   private async allegaFoto() {
     const base64 = await scegliFoto()
     if (!base64) return false
-    const nomeFile = `${this.zelConfig.anagraficaExtra.nominativo}_${FormattaData(adesso(), 'd-m-Y_H-i')}.jpeg`
-    return this.invia('upload64', { id: '-9999', nomeFile, tipo: this.zelConfig.tipoAllegato, base64 })
+    const { testata, anagraficaExtra, tipoAllegato: tipo } = this.zelConfig
+    const destinazione = { idTestata: testata.id, tipo, descrizione: this.descrizione }
+    msgShowText('', await inviaFoto(base64, anagraficaExtra, destinazione))
+    return true
   }
 
   private async allegaVideo() {
     const nomeFile = indirizzoVideo(this.percorso!)
-    if (nomeFile) return this.invia('uploadVideo', { nomeFile, tipo: this.zelConfig.tipoVideo })
-    msgShowError('', 'Il percorso non è il link di un video.')
-    return false
-  }
-
-  private async invia(servizio: string, campi: object) {
-    const { testata, anagraficaExtra } = this.zelConfig
+    if (!nomeFile) {
+      msgShowError('', 'Il percorso non è il link di un video.')
+      return false
+    }
+    const { testata, anagraficaExtra, tipoVideo: tipo } = this.zelConfig
     const corpo = {
       compilatore: idOperatore(),
       idRicovero: anagraficaExtra.idRicovero,
       idTestata: testata.id,
       descrizione: this.descrizione,
-      ...campi,
+      nomeFile,
+      tipo,
     }
-    const { success, message } = await chiama(`${ZelRootServer}/zel/qim/vz/ws/allegati/${servizio}`, { corpo })
+    const { success, message } = await chiama(`${ZelRootServer}/zel/qim/vz/ws/allegati/uploadVideo`, { corpo })
     if (!success) throw new Rifiuto(message)
     msgShowText('', message)
     return true

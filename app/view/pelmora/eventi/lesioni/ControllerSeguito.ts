@@ -1,0 +1,111 @@
+import { leggiData } from '@/data/date'
+import { Rifiuto } from '@/data/http'
+import { qimGetBlocchi } from '@/std/blocchi'
+import { dmyIsGreater, FormattaData, FormattaOra } from '@/std/date'
+import { idOperatore } from '@/std/operatore'
+import { ControllerRegistrazione, NUOVO, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
+import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
+import { TestataSeguito, type RecordSeguito } from './TestataSeguito'
+
+/** What the page of something that follows a lesion is told: the lesion, as its own screen shows it. */
+export interface BagSeguito {
+  lesione: RecordTestata
+  registrazione: Registrazione
+}
+
+/**
+ * What is written of a lesion time and again: its assessments and its dressings. Only their compiler changes them, and only as
+ * long as the lesion is open.
+ */
+export abstract class ControllerSeguito<T extends { id: number | null }> extends ControllerRegistrazione<T> {
+  /** The field of the lesion that holds the id of the newest. */
+  abstract readonly campoUltima: string
+  /** The field that names the lesion. */
+  legame = 'idTe'
+  vicine = { prima: 'prev_Id', dopo: 'next_Id' }
+  /** Kinds of lock of the lesion under which what was written stays as it is. */
+  protected ferme = ['LOCK', 'DEL']
+  /** Kinds of lock under which the compiler still changes it. */
+  protected modificabili = ['WR']
+
+  tipoTestata = 'Lesione'
+  override testata = new TestataSeguito(this)
+  override dove = 'dettaglio' as const
+  override copiabile = false
+
+  override init() {
+    this.nuovoConsentito = !['LOCK', 'DEL'].includes(this.bloccoLesione)
+    this.annullabile = !this.lesioneFerma
+    return super.init()
+  }
+
+  private get bag() {
+    return this.zelConfig as BagVideata & BagSeguito
+  }
+  get lesione() {
+    return this.bag.lesione
+  }
+  get inizioLesione() {
+    return leggiData(this.lesione.data)!
+  }
+  get ultima() {
+    return this.bag.registrazione[this.campoUltima] as number | null
+  }
+
+  async leggiVoce(id: number) {
+    const [riga] = await this.store.carica({ id })
+    if (!riga) throw new Rifiuto('La registrazione non è disponibile.')
+    return riga as Registrazione
+  }
+  protected override leggi(testata: RecordTestata) {
+    return Promise.resolve((testata as RecordSeguito).riga)
+  }
+  /** Whoever gives up finds what was on screen before. */
+  override get ritorno() {
+    return { idTestata: this.recordTestata?.id ?? this.precedente }
+  }
+
+  // ---- What is so at this moment ----
+
+  /** The lesion has none yet. */
+  get vuota() {
+    return this.aperta && !this.inCarico && !this.nuova && !this.recordTestata && !this.ultima
+  }
+  protected get bloccoLesione(): string {
+    return qimGetBlocchi(this.lesione.tipoBlocco)?.tipo ?? ''
+  }
+  protected get lesioneFerma() {
+    return this.ferme.includes(this.bloccoLesione)
+  }
+  protected get diAltri() {
+    return this.recordTestata !== null && this.recordTestata.compilatore !== idOperatore()
+  }
+  override get bloccato() {
+    if (!this.scrivibile || !this.aperta) return true
+    if (this.record.id === NUOVO) return false
+    if (this.lesioneFerma || this.diAltri) return true
+    return this.recordTestata !== null && !this.modificabili.includes(this.blocco?.tipo ?? '')
+  }
+
+  // ---- Saving ----
+
+  /** Nothing is written of a lesion before there was one. */
+  protected get troppoPresto() {
+    const { dataOra, inizioLesione } = this
+    if (!dataOra) return false
+    if (dmyIsGreater(inizioLesione, dataOra.giorno))
+      return `La lesione è del ${FormattaData(inizioLesione)}: la data non può precederla`
+    return !dmyIsGreater(dataOra.giorno, inizioLesione) && dataOra.ora < FormattaOra(inizioLesione) && 'MSG_DATA_DETT_LESIONE'
+  }
+  override verificaCampiForm() {
+    return this.errori(this.troppoPresto) && (this.campiValidi() || this.errori('MSG_CAMPI_OBBLIGATORI'))
+  }
+  override aRecord(record: T): object {
+    return { ...record, [this.legame]: this.lesione.id }
+  }
+  /** The lesion's own screen, which may have something unsaved and then isn't read again, must know its newest too. */
+  override dopoSalva() {
+    if (!this.recordTestata) this.bag.registrazione[this.campoUltima] = this.record.id
+  }
+}

@@ -1,0 +1,50 @@
+import { data, numero, siNo, testo, valore, type RecordDi } from '@/data/RecordStore'
+import type { DeepReadonly } from 'vue'
+import type { Risposta } from '@/view/store/Risposte'
+import type { Punto } from '@/view/zel-utils/figura/Figura.vue'
+
+export const SERVIZI = '/zel/qim/vz/ws/eventi/lesioni'
+/** Its answers in the catalogue. */
+export const AREA = 4
+
+/** The size of the picture in which marks are stored, whatever the size of the screen. */
+export const LARGHEZZA = 305
+export const ALTEZZA = 310
+
+export const lesione = {
+  id: numero,
+  codOspite: numero,
+  posizioneX: numero,
+  posizioneY: numero,
+  sedeLesione: valore,
+  tipo: valore,
+  note: testo,
+  presInIngr: siNo,
+  dataFine: data,
+  consDermatologica: siNo,
+  dataConsDermatologica: data,
+  dataEsameColturale: data,
+  dataToiletteChirurgica: data,
+}
+export type Lesione = RecordDi<typeof lesione>
+
+/** The last moment of a day: what ends on it holds until then. */
+export const fineGiorno = (giorno: Date) => new Date(giorno.getFullYear(), giorno.getMonth(), giorno.getDate(), 23, 59, 59, 999)
+
+/** A corner of a rectangle, such as "x=0.43,y=0.52": two characters, then the part of the width or of the height. */
+function angolo(testo: string): Punto {
+  const [x = NaN, y = NaN] = testo.split(',').map((parte) => parseFloat(parte.slice(2)))
+  return { x: Math.trunc(x * LARGHEZZA), y: Math.trunc(y * ALTEZZA) }
+}
+const tra = (n: number, a: number, b: number) => n >= Math.min(a, b) && n <= Math.max(a, b)
+
+/** Whether a point of the picture lies in one of the rectangles of a site. */
+function contiene({ etichetta }: DeepReadonly<Risposta>, { x, y }: Punto) {
+  return (etichetta ?? '').split('|').some((rettangolo) => {
+    const [da, a] = rettangolo.split(';').map(angolo)
+    return da && a && tra(x, da.x, a.x) && tra(y, da.y, a.y)
+  })
+}
+
+/** The site in which a point of the picture lies, if it lies in any. */
+export const sedeIn = (sedi: DeepReadonly<Risposta[]>, punto: Punto) => sedi.find((sede) => contiene(sede, punto))

@@ -1,0 +1,152 @@
+import type { DeepReadonly } from 'vue'
+import { RecordStore } from '@/data/RecordStore'
+import { Messaggio } from '@/std/messaggi'
+import { ControllerEvento } from '@/view/pelmora/eventi/ControllerEvento'
+import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
+import { risposte, type Risposta } from '@/view/store/Risposte'
+import { uguali } from '@/view/zel-utils/campi/usaOpzioni'
+import type { Punto, Segno } from '@/view/zel-utils/figura/Figura.vue'
+import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
+import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
+import type { BagSeguito } from './ControllerSeguito'
+import { AREA, fineGiorno, lesione, sedeIn, SERVIZI, type Lesione } from './Lesione'
+
+export const DA_SEGNARE = 'Toccare il corpo dove si trova la lesione'
+const SEDI = 'sedi delle lesioni'
+const VIDEATA = 'VZ.eventi.lesioni'
+
+/** The page of the dressings, by the profile's setting: those done, with their products, or those planned. */
+const MEDICAZIONI: Record<string, string> = {
+  1: `${VIDEATA}.tabMedicazione.TabMedicazione`,
+  2: `${VIDEATA}.tabMedicazioneDue.TabMedicazioneDue`,
+}
+
+/** Pressure lesions, each with its place on the body; what follows one stands on pages of its own. */
+export class LesioniController extends ControllerEvento<Lesione> {
+  tipoTestata = 'Lesione'
+  override tipoConsegna = 'E'
+  servizi = SERVIZI
+  store = new RecordStore(lesione, SERVIZI)
+  griglie = []
+  override parametriSalva = { mobile: true }
+  override unicoInCorso = false
+  override campiChiusura = { giorno: 'dataFine', operatore: 'compilatoreMod', quando: 'dataMod' }
+  override chiusoIl = fineGiorno
+
+  sedi: DeepReadonly<Risposta[]> | null = null
+  /** The screen of the dressings, where the profile has one. */
+  medicazioni: string | null = null
+  /** The site that was touched on the body, or none. */
+  private toccata: string | number | null = null
+  /** Only the site touched is on offer. */
+  filtro = false
+
+  override init() {
+    void this.aParte(SEDI, async () => (this.sedi = await risposte(AREA, 40)))
+    void this.aParte('impostazioni delle lesioni', async () => {
+      const impostazioni = await qimCaricaImpoVideata<{ medicazioniNote: string | number | null }>(
+        '/zel/qim/vz/ws/eventi/impostazionilesioni/get',
+      )
+      this.medicazioni = MEDICAZIONI[String(impostazioni?.medicazioniNote)] ?? null
+    })
+    return super.init()
+  }
+
+  override parametriCarica({ id }: RecordTestata) {
+    return { id, mobile: true }
+  }
+  override dopoCarico() {
+    super.dopoCarico()
+    this.toccata = null
+    this.filtro = false
+  }
+  /** Whoever gives up finds what was on screen before. */
+  override get ritorno() {
+    return { idTestata: this.recordTestata?.id ?? this.precedente }
+  }
+
+  // ---- The place on the body ----
+
+  get segnabile() {
+    return this.scrivibile && this.aperta && (this.recordTestata ? this.blocco?.valore === 'S' : !super.bloccato)
+  }
+  get segni(): Segno[] {
+    const { posizioneX: x, posizioneY: y } = this.record
+    if (!x || !y) return []
+    const chiusa = { icona: 'lesioneChiusa', colore: 'var(--verde)' } as const
+    return [{ x, y, nome: 'LESIONE', ...(this.blocco?.valore === 'C' ? chiusa : { icona: 'segnoLesione' }) }]
+  }
+  /** A new lesion begins with its place: until then there is nothing to write. */
+  get daSegnare() {
+    return !this.recordTestata && !this.segni.length
+  }
+  override get bloccato() {
+    return super.bloccato || this.daSegnare
+  }
+  /** Its site and type are asked for, not insisted on. */
+  override get obbligatori() {
+    return false
+  }
+
+  async segna({ x, y }: Punto) {
+    const { record } = this
+    Object.assign(record, { posizioneX: x, posizioneY: y })
+    if (!this.sedi && !(await this.serve(SEDI))) return
+    if (record !== this.record) return
+    this.toccata = sedeIn(this.sedi!, { x, y })?.id ?? null
+    this.filtro = this.toccata !== null
+    if (!this.filtro) await Messaggio('ATTENZIONE', 'MSG_LESIONI')
+  }
+
+  /** Those on offer: the one that was touched, beside the one chosen before. */
+  get sediOfferte() {
+    const { sedi, toccata, filtro, record } = this
+    const offerte = filtro && toccata !== null ? sedi?.filter(({ id }) => id === toccata || uguali(id, record.sedeLesione)) : sedi
+    return offerte?.map(({ id, descrizione }) => ({ codice: id, valore: descrizione ?? '' })) ?? null
+  }
+  get filtrabile() {
+    return this.toccata !== null
+  }
+
+  // ---- The dermatologist ----
+
+  override suCambio(campo: string) {
+    if (campo !== 'consDermatologica' || !this.record.consDermatologica) return
+    Object.assign(this.record, { dataConsDermatologica: null, dataEsameColturale: null, dataToiletteChirurgica: null })
+  }
+  /** Its dates are in sight for as long as there are any. */
+  get conConsulenza() {
+    const { consDermatologica, dataConsDermatologica, dataEsameColturale, dataToiletteChirurgica } = this.record
+    if (consDermatologica) return consDermatologica === 'T'
+    return Boolean(dataConsDermatologica || dataEsameColturale || dataToiletteChirurgica)
+  }
+
+  override async verificaCampiForm() {
+    if (this.daSegnare) return this.errori(DA_SEGNARE)
+    return this.campiValidi() || this.errori('MSG_CAMPI_OBBLIGATORI')
+  }
+  override aRecord(record: Lesione) {
+    return {
+      ...super.aRecord(record),
+      dataFine: record.dataFine && fineGiorno(record.dataFine),
+      idUltimoDett: this.registrazione?.idUltimoDett ?? null,
+      idUltimaMedicazione: this.registrazione?.idUltimaMedicazione ?? null,
+    }
+  }
+
+  // ---- What follows it ----
+
+  tapBtnDettLesione() {
+    this.apri(`${VIDEATA}.tabDettaglio.TabDettaglio`, 'DETTAGLIO_LESIONE')
+  }
+  tapBtnMedicazione() {
+    if (this.medicazioni) this.apri(this.medicazioni, 'MEDICAZIONI')
+  }
+
+  private apri(percorsoVideata: string, nomeVideata: string) {
+    const { ospite, recordTestata: lesione, registrazione, pagina } = this
+    if (!ospite || !lesione || !registrazione) return
+    const bag: BagSeguito = { lesione, registrazione }
+    void apriPagina({ percorsoVideata, nomeVideata, tipo: 1, permesso: pagina.permesso, anagraficaExtra: ospite, ...bag })
+  }
+}

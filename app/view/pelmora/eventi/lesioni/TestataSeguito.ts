@@ -1,0 +1,67 @@
+import { leggi, Rifiuto, ZelRootServer } from '@/data/http'
+import { leggiData } from '@/data/date'
+import type { Ospite } from '@/data/ZEL'
+import { idOperatore } from '@/std/operatore'
+import type { Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import {
+  Testata,
+  type Direzione,
+  type Filtro,
+  type FonteTestata,
+  type RecordTestata,
+} from '@/view/zel-utils/registrazione/Testata'
+import { SERVIZI } from './Lesione'
+
+/** One entry with its neighbours, and all that was read of it. */
+export interface RecordSeguito extends RecordTestata {
+  riga: Registrazione
+}
+
+interface FonteSeguito extends FonteTestata {
+  readonly lesione: { id: number }
+  /** Id of the newest entry when the page was opened. */
+  readonly ultima: number | null
+  /** The field of the lesion that holds it. */
+  readonly campoUltima: string
+  /** The fields that name the entry before and the one after. */
+  readonly vicine: { prima: string; dopo: string }
+  leggiVoce(id: number): Promise<Registrazione>
+}
+
+/** Finds what follows a lesion: there is no header service, but each entry names its neighbours and the lesion the newest. */
+export class TestataSeguito extends Testata {
+  constructor(private readonly seguito: FonteSeguito) {
+    super(seguito)
+  }
+
+  private async voce(id: unknown): Promise<RecordSeguito | null> {
+    if (!id) return null
+    const riga = await this.seguito.leggiVoce(Number(id))
+    const { prima, dopo } = this.seguito.vicine
+    const { data, compilatore, tipoBlocco, deletedData } = riga as unknown as RecordTestata
+    const estrema = (vicina: string) => (riga[vicina] ? 'F' : 'T')
+    return {
+      ...{ id: riga.id, data, compilatore, tipoBlocco, deletedData, permessiAnnulla: [] },
+      ...{ first: estrema(dopo), last: estrema(prima), riga },
+    }
+  }
+
+  override async cerca(_ospite: Ospite, { idTestata, filtro }: { idTestata?: number; filtro?: Filtro } = {}) {
+    return filtro?.dal ? this.salvataIl(filtro.dal) : this.voce(idTestata ?? this.seguito.ultima)
+  }
+
+  /** This operator's entry of a moment: the lesion is asked for its newest, and the way goes back from there. */
+  private async salvataIl(quando: Date) {
+    const { lesione, campoUltima, vicine } = this.seguito
+    const righe = await leggi<Registrazione[] | null>(`${ZelRootServer}${SERVIZI}/get`, { id: lesione.id, mobile: true })
+    if (!righe?.[0]) throw new Rifiuto('La registrazione non è disponibile.')
+    let trovata = await this.voce(righe[0][campoUltima])
+    while (trovata && leggiData(trovata.data)! > quando) trovata = await this.voce(trovata.riga[vicine.prima])
+    return trovata?.compilatore === idOperatore() ? trovata : null
+  }
+
+  override async accanto(_ospite: Ospite, da: RecordTestata, direzione: Direzione) {
+    const { prima, dopo } = this.seguito.vicine
+    return (await this.voce((da as RecordSeguito).riga[direzione === 'sinistra' ? dopo : prima])) ?? undefined
+  }
+}

@@ -1,0 +1,269 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { leggi, ZelRootServer } from '@/data/http'
+import type { Ospite } from '@/data/ZEL'
+import { messaggi } from '@/std/messaggi'
+import { Testata } from '@/view/zel-utils/registrazione/Testata'
+import { apriVideata, conferma, type Risposte } from '@demo/schermo'
+import type { ControllerSeguito } from './ControllerSeguito'
+import { GraficoController } from './tabDettaglio/GraficoController'
+import { TabDettaglioController } from './tabDettaglio/TabDettaglioController'
+import { TabMedicazioneController } from './tabMedicazione/TabMedicazioneController'
+import { TabMedicazioneDueController } from './tabMedicazioneDue/TabMedicazioneDueController'
+
+type Seguito = ControllerSeguito<{ id: number | null }>
+const blocco = (valore: string) => [{ codice: 1, valore }]
+const SEMPRE = { id: -9999, idRicovero: 7002, compilatore: 501, data: '2026-03-10T10:20:00' }
+
+beforeEach(() => (messaggi.scatola = null))
+
+/** The page on the newest entry of the resident's newest lesion, which may be locked or of another day. */
+async function apri<C>(Classe: new (...args: never[]) => C, lesione: object = {}, risposte: Risposte = {}) {
+  const bag = async () => {
+    const testata = await new Testata({ tipoTestata: 'Lesione' }).cerca({ idRicovero: 7002 } as Ospite)
+    const [registrazione] = await leggi<object[]>(`${ZelRootServer}/zel/qim/vz/ws/eventi/lesioni/get`, { id: testata!.id })
+    return { lesione: { ...testata, ...lesione }, registrazione }
+  }
+  const aperto = await apriVideata(Classe as unknown as new (zelConfig: never) => Seguito, 'S', risposte, bag)
+  const c = aperto.schermo as C & Seguito
+  return { ...aperto, c, idLesione: c.lesione.id }
+}
+
+const DETTAGLIO = {
+  ...{ lunghezza_s2: 2, larghezza_s2: 3, superficie: 6, profondita_s2: null, essudato: 405051, stadio: 401051 },
+  ...{ tipoTessuto: ';2;;3;', frequenza: null, note: 'Bordi netti' },
+}
+const PIANO = { dal: new Date(2026, 2, 10), al: new Date(2026, 2, 20), frequenza: 302, note: null }
+
+test.each([
+  [
+    'an assessment',
+    TabDettaglioController,
+    'eventi/lesioni/dettaglio',
+    DETTAGLIO,
+    (idTe: number) => ({ ...SEMPRE, ...DETTAGLIO, idTe }),
+  ],
+  [
+    'a dressing without products',
+    TabMedicazioneController,
+    'medicazioni',
+    { note: 'Asciutta' },
+    (idLesione: number) => ({ ...SEMPRE, note: 'Asciutta', lesioneMedDett: [], idLesione }),
+  ],
+  [
+    'a plan that has an end',
+    TabMedicazioneDueController,
+    'eventi/lesioni/medicazioni',
+    PIANO,
+    (idTe: number) => ({
+      ...SEMPRE,
+      ...PIANO,
+      ...{ dal: '2026-03-10T00:00:00', al: '2026-03-20T23:59:59', compilatoreMod: 501, dataMod: '2026-03-10T10:20:00', idTe },
+    }),
+  ],
+] as const)('%s begins empty, is saved as follows, and is on screen then', async (_, Classe, servizio, campi, atteso) => {
+  const { c, chieste, idLesione } = await apri(Classe as typeof TabDettaglioController)
+  expect(c.recordTestata?.id).toBeGreaterThan(0)
+  await c.nuovo()
+  expect(Object.values(c.record).filter((valore) => valore && valore !== 'F' && !Array.isArray(valore))).toEqual([-9999])
+  Object.assign(c.record, campi)
+  await conferma(c)
+  expect(chieste(`${servizio}/new`)).toMatchObject([{ corpo: atteso(idLesione) }])
+  expect(chieste(`${servizio}/new`)[0]!.query.toString()).toBe('')
+  expect([c.dirty, c.recordTestata?.data, c.recordTestata?.first]).toEqual([false, '2026-03-10T10:20:00', 'T'])
+})
+
+test.each([
+  ['the lesion is open', 'S', 'S', 501, [true, true, true]],
+  ['the lesion is open to colleagues in part', 'P', 'S', 501, [false, true, false]],
+  ['the lesion is closed', 'C', 'S', 501, [false, false, false]],
+  ['the entry is a colleague’s', 'S', 'S', 505, [false, true, true]],
+  ['the entry is open in part', 'S', 'P', 501, [true, true, true]],
+  ['the entry is closed', 'S', 'L', 501, [false, true, true]],
+])('an assessment can be changed, followed by another, annulled: %s', async (_, lesione, voce, compilatore, atteso) => {
+  const { c } = await apri(TabDettaglioController, { tipoBlocco: blocco(lesione) })
+  Object.assign(c.recordTestata!, { tipoBlocco: blocco(voce), compilatore })
+  expect([!c.bloccato, c.puoNuovo, c.annullabile]).toEqual(atteso)
+})
+
+test.each([
+  ['S', null, [true, false]],
+  ['P', null, [false, true]],
+  ['L', null, [false, true]],
+  ['L', '2026-03-01T23:59:59', [false, false]],
+  ['C', null, [false, false]],
+])('a plan under the lock "%s" with the end %s can be changed, or only ended: %o', async (valore, al, atteso) => {
+  const { c } = await apri(TabMedicazioneDueController)
+  Object.assign(c.recordTestata!, { tipoBlocco: blocco(valore), compilatore: 501 })
+  Object.assign(c.registrazione!, { al })
+  expect([!c.bloccato, c.soloFine]).toEqual(atteso)
+})
+
+test.each([
+  ['earlier that day', '2026-03-10T10:40:00', 'MSG_DATA_DETT_LESIONE'],
+  ['the day before', '2026-03-11T08:00:00', expect.stringContaining('La lesione è del 11/03/2026')],
+  ['the same minute', '2026-03-10T10:20:00', undefined],
+])('nothing is written of a lesion before it: %s', async (_, data, errore) => {
+  const { c, chieste } = await apri(TabMedicazioneController, { data })
+  await c.nuovo()
+  await conferma(c)
+  expect([messaggi.scatola?.righe[0]?.testo, chieste('medicazioni/new').length]).toEqual([errore, errore ? 0 : 1])
+})
+
+// ---- Assessments ----
+
+test('the surface follows from length and width, and is free without one of them', async () => {
+  const { c } = await apri(TabDettaglioController)
+  expect(c.superficieCalcolata).toBe(false)
+  const scrivi = (campo: 'lunghezza_s2' | 'larghezza_s2', valore: number | null) => {
+    c.record[campo] = valore
+    c.suCambio(campo)
+    return [c.record.superficie, c.superficieCalcolata]
+  }
+  scrivi('lunghezza_s2', 2.1)
+  expect([scrivi('larghezza_s2', 3.3), scrivi('larghezza_s2', null)]).toEqual([
+    [6.93, true],
+    [null, false],
+  ])
+})
+
+test('a second tissue is remarked on, a third one is not', async () => {
+  const { c } = await apri(TabDettaglioController)
+  const detto = [';1;', ';1;;2;', ';1;;2;;3;', ';1;;3;'].map((tipoTessuto) => {
+    messaggi.scatola = null
+    Object.assign(c.record, { tipoTessuto })
+    c.suCambio('tipoTessuto')
+    return messaggi.scatola !== null
+  })
+  expect(detto).toEqual([false, true, false, true])
+})
+
+test('the date of an assessment can be corrected with it, and else stays', async () => {
+  const { c, chieste } = await apri(TabDettaglioController)
+  const prima = c.recordTestata!.data
+  const salva = async (note: string, giorno?: Date) => {
+    c.record.note = note
+    await vi.waitFor(() => expect(c.dataOra).not.toBeNull())
+    if (giorno) c.dataOra!.scriviGiorno(giorno)
+    await c.conferma()
+    return (chieste('eventi/lesioni/dettaglio/update').at(-1)!.corpo as { data: string }).data
+  }
+  expect(await salva('Invariata')).toBe(prima)
+  expect(await salva('Di ieri', new Date(2026, 2, 8))).toBe(`2026-03-08${prima.slice(10)}`)
+  expect(c.dataOra).toBeNull()
+})
+
+// ---- The score ----
+
+test.each([
+  ['closed', { lunghezza_s2: 0, larghezza_s2: 0, essudato: 405050, tipoTessuto: ';1;' }, 0],
+  ['small and dry', { lunghezza_s2: 0.5, larghezza_s2: 0.5, essudato: 405050, tipoTessuto: ';2;' }, 2],
+  [
+    'of two tissues, of which the worse one counts',
+    { lunghezza_s2: 2, larghezza_s2: 3, essudato: 405051, tipoTessuto: ';2;;4;' },
+    11,
+  ],
+  ['as bad as can be', { lunghezza_s2: 6, larghezza_s2: 5, essudato: 405053, tipoTessuto: ';5;' }, 17],
+])('a wound that is %s: its score ends the line', async (_, campi, punteggio) => {
+  const { c, idLesione, chieste } = await apri(TabDettaglioController)
+  await c.nuovo()
+  Object.assign(c.record, campi, { stadio: 401050 })
+  await conferma(c)
+  const grafico = new GraficoController({ idLesione, dal: c.inizioLesione })
+  await grafico.init()
+  expect(Object.fromEntries(chieste('eventi/lesioni/grafico')[0]!.query)).toEqual({
+    ...{ idTe: String(idLesione), filtro: '2' },
+    ...{ dal: `${c.lesione.data.slice(0, 10)}T00:00:00`, al: '2026-03-10T23:59:00' },
+  })
+  expect(grafico.grafico).toMatchObject({ min: 0, max: 17 })
+  expect([grafico.grafico.categorie.at(-1), grafico.grafico.serie[0]!.valori.at(-1)]).toEqual(['10/03/2026', punteggio])
+})
+
+test.each([
+  [[12, 7], 'migliora'],
+  [[7, 9, 8], 'peggiora'],
+  [[7, 9, 7], 'stabile'],
+  [[7, 0], 'guarita'],
+  [[7], undefined],
+])('scores of %o, in whatever order they come: %s', (punteggi, verso) => {
+  const grafico = new GraficoController({ idLesione: 1, dal: new Date() })
+  grafico.mostra(punteggi.map((pushTotalScore, i) => ({ data: `2026-03-0${i + 1}T08:00:00`, pushTotalScore })).reverse())
+  expect([grafico.andamento?.verso, grafico.righe.map(({ pushTotalScore }) => pushTotalScore)]).toEqual([verso, punteggi])
+})
+
+// ---- The photo ----
+
+test('a photo whose way to the server was lost stays, with its page, until it is there, and is there once', async () => {
+  let perdi = true
+  const upload64 = async (procedi: () => Promise<Response>) => {
+    const risposta = await procedi()
+    if (perdi) throw new TypeError('Failed to fetch')
+    return risposta.json()
+  }
+  const { c, chieste } = await apri(TabDettaglioController, {}, { 'allegati/upload64': upload64 })
+  await c.nuovo()
+  Object.assign(c.record, DETTAGLIO)
+  await conferma(c)
+  await vi.waitFor(() => expect(c.fotografabile).toBe(true))
+  await c.aggiungiFoto(() => Promise.resolve('QUJD'))
+  expect([c.foto.src, c.foto.daInviare, c.occupata, c.puoNuovo]).toEqual(['data:image/jpeg;base64,QUJD', true, true, false])
+  expect(chieste('allegati/upload64')).toMatchObject([
+    {
+      corpo: {
+        ...{ id: '-9999', compilatore: 501, idRicovero: 7002, nomeFile: 'ABRAMI BRUNO_10-03-2026_10-20.jpeg' },
+        ...{ idTestata: c.record.id, descrizione: 'Lesioni_IMG', tipo: '2D', base64: 'QUJD' },
+      },
+    },
+  ])
+  perdi = false
+  await c.foto.invia()
+  expect([chieste('allegati/upload64').length, c.foto.daInviare, c.occupata]).toEqual([1, false, false])
+  expect([c.fotografabile, c.fotoAnnullabile, c.foto.src]).toEqual([false, true, expect.stringMatching(/^blob:/)])
+})
+
+// ---- Dressings ----
+
+test('products are applied in the order in which they were touched, and sent by drawer', async () => {
+  const { c, chieste, idLesione } = await apri(TabMedicazioneController)
+  await c.nuovo()
+  await vi.waitFor(() => expect(c.cassetti).toHaveLength(4))
+  const prodotti = c.cassetti.flatMap((cassetto) => cassetto.prodotti)
+  expect(prodotti.map(({ descrizioneFormatted }) => descrizioneFormatted)).not.toContain('Pasta idrocolloidale 30 g')
+  const [a, b, , , d, e] = prodotti
+  for (const prodotto of [e, b, a, d, b]) c.tocca(prodotto!)
+  c.record._tmp_abilitaOrdine = 'T'
+  await nextTick()
+  const ordini = () => c.cassetti.flatMap((cassetto) => cassetto.prodotti.flatMap(({ ordine }) => ordine || []))
+  expect(ordini()).toEqual([2, 3, 1])
+  await conferma(c)
+  const { lesioneMedDett } = chieste('medicazioni/new')[0]!.corpo as { lesioneMedDett: object[] }
+  expect(lesioneMedDett).toEqual(
+    [a, d, e].map((prodotto, i) => {
+      const { aic, codArticolo, idCassetto } = prodotto!
+      return { aic, codArticolo, idCassetto, idLesione, ordine: [2, 3, 1][i] }
+    }),
+  )
+  await vi.waitFor(() => expect(ordini()).toEqual([2, 3, 1]))
+  expect(chieste('medicazioni/cassetti/listwithfarmaci').map(({ query }) => query.get('farmaciAttivi'))).toEqual([
+    'false',
+    'true',
+    'false',
+  ])
+
+  c.record.note = 'Da rivedere'
+  await c.conferma()
+  expect(chieste('medicazioni/update')[0]!.corpo).toMatchObject({ lesioneMedDett })
+})
+
+test('a dressing keeps its products while the drawers cannot be read', async () => {
+  const { c, chieste } = await apri(
+    TabMedicazioneController,
+    {},
+    { 'medicazioni/cassetti/listwithfarmaci': () => ({ success: false }) },
+  )
+  const { lesioneMedDett } = c.registrazione!
+  expect([c.cassetti, c.mancanze]).toEqual([[], expect.stringContaining('prodotti')])
+  c.record.note = 'Da rivedere'
+  await c.conferma()
+  expect(chieste('medicazioni/update')[0]!.corpo).toMatchObject({ lesioneMedDett })
+})

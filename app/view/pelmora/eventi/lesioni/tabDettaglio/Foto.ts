@@ -1,0 +1,113 @@
+import { onScopeDispose, reactive, watch } from 'vue'
+import { leggi, ZelRootServer } from '@/data/http'
+import { indirizzoFile, sorgenteFile } from '@/std/file'
+import { mostraErrore, msgShowText } from '@/std/messaggi'
+import { unoAllaVolta } from '@/std/ordine'
+import { eliminaRecord } from '@/std/salvataggio'
+import { inviaFoto } from '@/view/generali/arch/allegati/inviaFoto'
+import type { SchermoRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+
+const SERVIZI = `${ZelRootServer}/zel/qim/vz/ws/allegati`
+const TIPO = '2D'
+
+interface Allegato {
+  id: number
+  deletedData: string | null
+}
+
+/**
+ * The one photo of an assessment. One that was taken never gets lost: until the server has it, it stays on screen, and its page
+ * stays open.
+ */
+export class Foto {
+  /** What the server has; nothing as long as that is not known. */
+  allegato: Allegato | null | undefined = undefined
+  /** The server's picture. */
+  private immagine = ''
+  /** A picture as the device gave it, shown until the server's arrives. */
+  private presa: { base64: string; idTestata: number; stato: 'daInviare' | 'forseInviata' | 'inviata' } | null = null
+
+  constructor(private readonly schermo: Pick<SchermoRegistrazione, 'registrazione' | 'ospite' | 'aParte'>) {
+    const foto = reactive(this) as this
+    watch(
+      () => schermo.registrazione,
+      () => {
+        foto.allegato = undefined
+        foto.mostra('')
+        void foto.leggi()
+      },
+    )
+    onScopeDispose(() => foto.mostra(''))
+    return foto
+  }
+
+  get src() {
+    return this.presa ? `data:image/jpeg;base64,${this.presa.base64}` : this.immagine
+  }
+  get daInviare() {
+    return this.presa !== null && this.presa.stato !== 'inviata'
+  }
+
+  private mostra(immagine: string) {
+    if (this.immagine) URL.revokeObjectURL(this.immagine)
+    this.immagine = immagine
+  }
+
+  private leggi() {
+    return this.schermo.aParte('foto', () => this.cerca())
+  }
+
+  private async cerca() {
+    const { registrazione } = this.schermo
+    if (!registrazione) return
+    const allegato = await this.trova(registrazione.id)
+    if (registrazione !== this.schermo.registrazione) return
+    this.allegato = allegato
+    if (!allegato) return
+    const { filePath } = await leggi<{ filePath: string }>(`${SERVIZI}/link`, {}, { modulo: { id: allegato.id } })
+    const immagine = await sorgenteFile(indirizzoFile(filePath))
+    if (registrazione !== this.schermo.registrazione) return URL.revokeObjectURL(immagine)
+    this.mostra(immagine)
+    if (!this.daInviare) this.presa = null
+  }
+
+  private async trova(idTestata: number) {
+    return (await leggi<Allegato[] | null>(`${SERVIZI}/listByTipo`, { idTestata, tipo: TIPO }))?.[0] ?? null
+  }
+
+  /** Takes over a picture of the assessment on screen, and sends it. */
+  aggiungi(base64: string, idTestata: number) {
+    this.presa = { base64, idTestata, stato: 'daInviare' }
+    return this.invia()
+  }
+
+  readonly invia = unoAllaVolta(async () => {
+    const { presa } = this
+    if (!presa) return
+    const { base64, idTestata } = presa
+    try {
+      // Only the answer may have been lost.
+      if (presa.stato === 'daInviare' || !(await this.trova(idTestata))) {
+        presa.stato = 'forseInviata'
+        const messaggio = await inviaFoto(base64, this.schermo.ospite!, { idTestata, tipo: TIPO, descrizione: 'Lesioni_IMG' })
+        msgShowText('TRASFERIMENTO_FILE', messaggio)
+      }
+      presa.stato = 'inviata'
+    } catch (errore) {
+      return void mostraErrore(errore)
+    }
+    await this.leggi()
+  })
+
+  /** Gives up a picture that has not arrived. */
+  scarta() {
+    this.presa = null
+    return this.leggi()
+  }
+
+  async annulla() {
+    const domanda = { testo: 'MSG_LESIONI_ANNULLA_ALLEGATO' }
+    // Without an answer the list tells whether it has been done.
+    if ((await eliminaRecord(`${SERVIZI}/delete`, { id: this.allegato!.id }, domanda)) !== false) await this.leggi()
+  }
+}

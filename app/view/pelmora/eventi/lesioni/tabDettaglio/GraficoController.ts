@@ -1,0 +1,86 @@
+import { leggiData } from '@/data/date'
+import { leggi, ZelRootServer } from '@/data/http'
+import { FormattaData, sommaDataOra } from '@/std/date'
+import { indirizzoFile } from '@/std/file'
+import { oggi } from '@/std/oggi'
+import { SERVIZI } from '@/view/pelmora/eventi/lesioni/Lesione'
+import type { DatiGrafico } from '@/view/zel-utils/componenti/all/grafico'
+import { ControllerGrafico, giorniDopo } from '@/view/zel-utils/ricercaGrafico/ControllerGrafico'
+
+export interface BagGrafico {
+  idLesione: number
+  /** The day of the lesion's registration. */
+  dal: Date
+}
+
+/** An assessment with the score that the server makes of it: the higher, the worse. */
+interface RigaPunteggio {
+  data: string
+  pushTotalScore: number
+}
+interface FotoLesione {
+  data: string
+  imagePath: string | null
+}
+
+/** The highest score that there is. */
+const PEGGIORE = 17
+const perData = (a: { data: string }, b: { data: string }) => Number(leggiData(a.data)) - Number(leggiData(b.data))
+
+/** How a lesion went: its score over time, and its photos. */
+export class GraficoController extends ControllerGrafico<string, RigaPunteggio, BagGrafico> {
+  servizio = `${SERVIZI}/grafico`
+  righe: readonly RigaPunteggio[] = []
+  foto: readonly { data: string; src: string }[] = []
+
+  get soggetto() {
+    return { idTe: this.zelConfig.idLesione }
+  }
+
+  override async init() {
+    await Promise.all([super.init(), this.letture.aParte('foto', () => this.slideImage())])
+  }
+
+  override ricercaIniziale() {
+    return {
+      tipoRicerca: 2 as const,
+      registrazioni: 10,
+      dataDal: giorniDopo(this.zelConfig.dal),
+      oraDalle: '00:00',
+      dataAl: oggi(),
+      oraAlle: '23:59',
+      dataGiornata: oggi(),
+    }
+  }
+  override conOre(dal: Date | null, al: Date | null, dalle: string, alle: string) {
+    return { dal: dal && sommaDataOra(dal, dalle), al: al && sommaDataOra(al, alle) }
+  }
+  override mostra(righe: readonly RigaPunteggio[]) {
+    this.righe = [...righe].sort(perData)
+  }
+
+  private async slideImage() {
+    const righe = await leggi<FotoLesione[] | null>(`${ZelRootServer}${SERVIZI}/imagePathgrafico`, this.soggetto)
+    this.foto = (righe ?? [])
+      .sort(perData)
+      .flatMap(({ data, imagePath }) => (imagePath ? { data: FormattaData(data), src: indirizzoFile(imagePath) } : []))
+  }
+
+  get grafico(): DatiGrafico {
+    return {
+      categorie: this.righe.map(({ data }) => FormattaData(data)),
+      serie: [{ titolo: 'PUNTEGGIO', colore: '#24527e', valori: this.righe.map(({ pushTotalScore }) => pushTotalScore) }],
+      min: 0,
+      max: PEGGIORE,
+    }
+  }
+
+  /** What the line says, for whoever doesn't know that a lower score is a better one. */
+  get andamento() {
+    const [prima, ultima] = [this.righe[0], this.righe.at(-1)]
+    if (!prima || !ultima || prima === ultima) return null
+    const [da, a] = [prima.pushTotalScore, ultima.pushTotalScore]
+    const verso = a === 0 ? 'guarita' : a < da ? 'migliora' : a > da ? 'peggiora' : 'stabile'
+    return { da, a, verso } as const
+  }
+}

@@ -1,0 +1,78 @@
+import { leggi, ZelRootServer } from '@/data/http'
+import { RecordStore } from '@/data/RecordStore'
+import { ZEL } from '@/data/ZEL'
+import { ControllerSeguito } from '@/view/pelmora/eventi/lesioni/ControllerSeguito'
+import { daCassetti, medicazione, postoDi, type Cassetto, type Medicazione, type Prodotto } from './Medicazione'
+
+const SERVIZI = '/zel/qim/vz/ws/medicazioni'
+
+/** A dressing that was done, with the products used: they are chosen from the drawers of the profile, and then stay. */
+export class TabMedicazioneController extends ControllerSeguito<Medicazione> {
+  campoUltima = 'idUltimaMedicazioneV1'
+  override legame = 'idLesione'
+  override vicine = { prima: 'idPrev', dopo: 'idNext' }
+  store = new RecordStore(medicazione, SERVIZI)
+
+  /** What can be chosen, or could be when the dressing was done; nothing as long as that is not known. */
+  private letti: { attivi: boolean; cassetti: readonly Cassetto[] } | null = null
+
+  override dopoCarico() {
+    void this.aParte('prodotti dei cassetti', () => this.generaCassetti())
+  }
+  /** Nothing of it stays on screen. */
+  override dopoAnnulla() {
+    this.mostra(null, null)
+  }
+
+  /** Products that are no longer in use are still those of a dressing that was done with them. */
+  get attivi() {
+    return this.registrazione === null
+  }
+  private async generaCassetti() {
+    const { attivi } = this
+    const cassetti = await leggi<Cassetto[] | null>(`${ZelRootServer}${SERVIZI}/cassetti/listwithfarmaci`, {
+      idProfilo: ZEL.parametriGenerali.idProfiloQim,
+      farmaciAttivi: attivi,
+    })
+    if (attivi === this.attivi) this.letti = { attivi, cassetti: cassetti ?? [] }
+  }
+
+  /** The drawers with the products that they show: all of them to choose from, later those used. */
+  get cassetti() {
+    if (this.letti?.attivi !== this.attivi) return []
+    return this.letti.cassetti
+      .map((cassetto) => ({
+        ...cassetto,
+        prodotti: (cassetto.listaFarmaci ?? []).flatMap((prodotto) => {
+          const posto = postoDi(this.record.lesioneMedDett, prodotto)
+          return this.attivi || posto >= 0 ? { ...prodotto, usato: posto >= 0, ordine: this.ordineDi(posto) } : []
+        }),
+      }))
+      .filter(({ prodotti }) => prodotti.length)
+  }
+  private ordineDi(posto: number) {
+    const { lesioneMedDett, _tmp_abilitaOrdine } = this.record
+    if (posto < 0) return null
+    return this.attivi ? _tmp_abilitaOrdine === 'T' && posto + 1 : lesioneMedDett[posto]!.ordine
+  }
+  get scegliibili() {
+    return this.attivi && !this.bloccato
+  }
+
+  /** The first one chosen is applied first; without one of them the later ones move up. */
+  tocca({ aic, codArticolo, idCassetto }: Prodotto) {
+    if (!this.scegliibili) return
+    const { lesioneMedDett } = this.record
+    const posto = postoDi(lesioneMedDett, { aic, idCassetto })
+    if (posto >= 0) lesioneMedDett.splice(posto, 1)
+    else lesioneMedDett.push({ aic, codArticolo, idCassetto, idLesione: this.lesione.id, ordine: null })
+  }
+
+  override aRecord(record: Medicazione) {
+    const { lesioneMedDett, _tmp_abilitaOrdine } = record
+    const usati = this.attivi
+      ? daCassetti(this.letti?.cassetti ?? [], lesioneMedDett, _tmp_abilitaOrdine === 'T')
+      : lesioneMedDett
+    return { ...super.aRecord(record), lesioneMedDett: usati }
+  }
+}

@@ -1,0 +1,47 @@
+import { data, numero, RecordStore, testo, valore, type RecordDi } from '@/data/RecordStore'
+import type { DeepReadonly } from 'vue'
+import { adesso } from '@/std/oggi'
+import { idOperatore } from '@/std/operatore'
+import { ControllerSeguito } from '@/view/pelmora/eventi/lesioni/ControllerSeguito'
+import { fineGiorno, SERVIZI } from '@/view/pelmora/eventi/lesioni/Lesione'
+import { leggiFrequenze, type Frequenza } from '@/view/store/Frequenze'
+
+const piano = { id: numero, dal: data, al: data, frequenza: valore, note: testo }
+type Piano = RecordDi<typeof piano>
+
+/** The plan of a lesion's dressings: it is open until it has an end. */
+export class TabMedicazioneDueController extends ControllerSeguito<Piano> {
+  campoUltima = 'idUltimaMedicazione'
+  store = new RecordStore(piano, `${SERVIZI}/medicazioni`)
+  frequenze: DeepReadonly<Frequenza[]> | null = null
+
+  override init() {
+    void this.aParte('frequenze', async () => (this.frequenze = await leggiFrequenze()))
+    return super.init()
+  }
+  /** Nothing of it stays on screen. */
+  override dopoAnnulla() {
+    this.mostra(null, null)
+  }
+
+  get opzioni() {
+    return this.frequenze?.map(({ id, descFreq }) => ({ codice: id, valore: descFreq })) ?? null
+  }
+  /** A locked plan can still be ended, once. */
+  get soloFine() {
+    const { recordTestata, registrazione, blocco } = this
+    if (!this.scrivibile || !this.aperta || !recordTestata || this.lesioneFerma || this.diAltri) return false
+    return ['L', 'P'].includes(blocco?.valore ?? '') && !registrazione?.al
+  }
+
+  override aRecord(record: Piano) {
+    const { id, al } = record
+    const chiude = id !== null && al !== null
+    return {
+      ...super.aRecord(record),
+      al: al && fineGiorno(al),
+      compilatoreMod: chiude ? idOperatore() : null,
+      dataMod: chiude ? adesso() : null,
+    }
+  }
+}
