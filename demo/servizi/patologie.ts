@@ -1,5 +1,5 @@
 import { leggiData, testoData } from '@/data/date'
-import type { Argomento } from '../motore'
+import { get, type Argomento } from '../motore'
 
 /** Pathologies with their ICD code, and problems without one. */
 const NOTE: [icd: string | null, descrizione: string, stato: number][] = [
@@ -14,6 +14,13 @@ const NOTE: [icd: string | null, descrizione: string, stato: number][] = [
   ['285.9', 'Anemia', 4],
   ['599.0', 'Infezione delle vie urinarie', 1],
 ]
+
+/** The care home codes in two classifications, the day centre in the newest one; respite stays have a history of another kind. */
+const IMPOSTAZIONI: Record<number, object> = {
+  11: { tipoRemota: 1, tipoICD: 1, icpc: 'T' },
+  12: { tipoRemota: 1, tipoICD: 3, icpc: 'F' },
+  13: { tipoRemota: 2, tipoICD: 0, icpc: null },
+}
 
 /** The pathologies and problems of the residents. */
 export default (): Argomento => ({
@@ -43,4 +50,10 @@ export default (): Argomento => ({
       },
     },
   ],
+  servizi: {
+    '/zel/qim/vz/ws/anamnesi/patologie/impostazioni/get': get('#idProfilo', ({ idProfilo }) => ({
+      id: 800_000 + idProfilo,
+      ...IMPOSTAZIONI[idProfilo],
+    })),
+  },
 })

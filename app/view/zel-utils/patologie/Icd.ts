@@ -1,0 +1,54 @@
+import type { DeepReadonly } from 'vue'
+import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { leggiCondivisa } from '@/std/servizi'
+
+/** The editions of the classification, in the order of the numbers that profiles know them by. */
+const EDIZIONI = ['icd92002', 'icd9cm', 'icd92007', 'icd10'] as const
+export type EdizioneIcd = 0 | 1 | 2 | 3
+
+/** A pathology as the user has picked it, wherever in the catalogue it was found. */
+export interface PatologiaIcd {
+  icd: string
+  descrizione: string
+  icpc?: string | null
+}
+
+const indirizzo = (edizione: EdizioneIcd) => `${ZelRootServer}/zel/qim/vz/ws/icd/${EDIZIONI[edizione]}`
+
+interface RigaIcd {
+  id: number
+  codice: string
+  descrizione: string
+  icpc?: string | null
+}
+
+/** What the server finds by code and description, in the order of the codes. */
+export async function cercaIcd(edizione: EdizioneIcd, parametri: Parametri): Promise<PatologiaIcd[]> {
+  const righe = await leggi<RigaIcd[] | null>(`${indirizzo(edizione)}/search`, { ...parametri, orderBy: 'C' })
+  return (righe ?? []).map(({ codice, descrizione, icpc }) => ({ icd: codice, descrizione, icpc }))
+}
+
+/** The classification below a code, one level deep. */
+export async function strutturaIcd(edizione: EdizioneIcd, node = 'root'): Promise<PatologiaIcd[]> {
+  const nodi = await leggi<{ id: string; text: string }[] | null>(`${indirizzo(edizione)}/tree`, { node })
+  return (nodi ?? []).map(({ id, text }) => ({ icd: id, descrizione: text }))
+}
+
+/** How a profile records pathologies. */
+export interface ImpostazioniPatologie {
+  /** The version of the remote pathological history. */
+  tipoRemota: number | null
+  tipoICD: EdizioneIcd
+  /** "T": they are coded in the ICPC as well. */
+  icpc: string | null
+}
+
+export async function leggiImpostazioniPatologie(): Promise<DeepReadonly<ImpostazioniPatologie>> {
+  const impostazioni = await leggiCondivisa<ImpostazioniPatologie | null>(
+    `${ZelRootServer}/zel/qim/vz/ws/anamnesi/patologie/impostazioni/get`,
+    { idProfilo: ZEL.parametriGenerali.idProfiloQim },
+  )
+  if (!impostazioni) throw new Rifiuto('Il profilo non ha impostazioni per le patologie.')
+  return impostazioni
+}

@@ -1,0 +1,81 @@
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { collega } from '@demo/collega'
+import type { EdizioneIcd } from './Icd'
+import WinPatologie from './WinPatologie.vue'
+
+async function apri(edizione: EdizioneIcd = 1) {
+  const rete = await collega()
+  const chieste: string[] = []
+  let trattieni: (indirizzo: string) => Promise<void> | void = () => {}
+  rete.strada = (indirizzo) => {
+    chieste.push(indirizzo.split('/icd/')[1]!)
+    return trattieni(indirizzo)
+  }
+  const vista = mount(WinPatologie, { props: { edizione, idRicovero: 7002 } })
+  const pulsante = (testo: string) =>
+    vista.findAll('button').find((b) => b.attributes('aria-label') === testo || b.text().includes(testo))!
+  const [codice, descrizione] = vista.findAll('input')
+  return {
+    vista,
+    cercate: () => chieste.filter((indirizzo) => indirizzo.includes('/search')),
+    lette: () => chieste.filter((indirizzo) => indirizzo.includes('/tree')),
+    righe: () => vista.get('[data-ref=Grid]').findAll('li').map((riga) => riga.text()), // prettier-ignore
+    codice: codice!,
+    descrizione: descrizione!,
+    trattieni: (come: typeof trattieni) => (trattieni = come),
+    tocca: async (testo: string) => {
+      await vi.waitFor(() => expect(pulsante(testo)).toBeTruthy())
+      await pulsante(testo).trigger('click')
+    },
+  }
+}
+
+test('a code is a text, and each key searches; nothing typed asks for nothing', async () => {
+  const { vista, codice, cercate, righe, tocca } = await apri()
+  await codice.setValue('E885')
+  await tocca('Caduta per scivolamento')
+  expect(vista.emitted('scelta')).toEqual([[{ icd: 'E885.9', descrizione: 'Caduta per scivolamento o inciampo', icpc: null }]])
+  await codice.setValue('')
+  expect([cercate(), righe()]).toEqual([['icd9cm/search?idRicovero=7002&desc=&codice=E885&orderBy=C'], []])
+})
+
+test('an answer to earlier keys shows no more', async () => {
+  const { descrizione, righe, trattieni } = await apri()
+  let lascia!: () => void
+  const attesa = new Promise<void>((fatto) => (lascia = fatto))
+  trattieni((indirizzo) => (indirizzo.includes('desc=a&') ? attesa : undefined))
+  await descrizione.setValue('a')
+  await descrizione.setValue('alzheimer')
+  await vi.waitFor(() => expect(righe()).toHaveLength(1))
+  lascia()
+  await attesa
+  await new Promise((poi) => setTimeout(poi, 20))
+  expect(righe()).toHaveLength(1)
+})
+
+test.each([
+  [0, 'icd92002'],
+  [1, 'icd9cm'],
+  [2, 'icd92007'],
+  [3, 'icd10'],
+] as const)('edition %i is read from %s', async (edizione, servizio) => {
+  const { codice, cercate, lette } = await apri(edizione)
+  await codice.setValue('2')
+  await vi.waitFor(() =>
+    expect([...lette(), ...cercate()].map((indirizzo) => indirizzo.split('/')[0])).toEqual([servizio, servizio]),
+  )
+})
+
+test('an entry of the tree is chosen with its code at any level, and a level that could not be read is read again', async () => {
+  const { vista, lette, tocca, trattieni } = await apri(3)
+  await tocca('Mostra struttura')
+  trattieni(() => Promise.reject(new TypeError('Failed to fetch')))
+  await tocca('Sottogruppi di Malattie del sistema circolatorio')
+  await vi.waitFor(() => expect(vista.text()).toContain('Riprova'))
+  trattieni(() => {})
+  await tocca('Riprova')
+  await tocca('Malattie ipertensive')
+  expect(vista.emitted('scelta')).toEqual([[{ icd: 'I10-I15', descrizione: 'Malattie ipertensive' }]])
+  expect(lette()).toEqual(['icd10/tree?node=root', 'icd10/tree?node=IX', 'icd10/tree?node=IX'])
+})
