@@ -48,8 +48,10 @@ export class Archivio {
       .map((quando) => new Date(quando))
       .filter((quando) => testoData(quando) > dal)
       .forEach((quando, i) => {
+        const suoi = campi(caso, quando, chi, sottoTipo)
+        if (!suoi) return
         const id = this.struttura.nuovoId()
-        const inventati = { data: testoData(quando), ...campi(caso, quando, chi, sottoTipo) }
+        const inventati = { data: testoData(quando), ...suoi }
         const registrazione = { ...STATI[i % STATI.length]!, ...inventati, ...fissi, id }
         if (registrazione.tipoBlocco[0]?.valore === 'A')
           registrazione.deletedData = testoData(new Date(leggiData(registrazione.data)!.getTime() + GIORNO / 24))

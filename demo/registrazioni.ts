@@ -31,12 +31,12 @@ export interface TipoRegistrazione {
   sottoTipo?: string
   /**
    * An invented past: one every so many days (15), so many times (12), with these fields, which may also say what the server
-   * keeps. It goes back to the resident's arrival, or lies between two dates of what it hangs on.
+   * keeps; nothing where there is none. It goes back to the resident's arrival, or lies between two dates of what it hangs on.
    */
   storia?: {
     ogni?: number
     quante?: number
-    campi: (caso: Caso, quando: Date, chi: number, sottoTipo: string) => Campi
+    campi: (caso: Caso, quando: Date, chi: number, sottoTipo: string) => Campi | null
     tra?: (chi: number) => [dal: string, al?: unknown]
     /** When there were others, such as today. */
     anche?: (chi: number) => Date[]

@@ -22,6 +22,7 @@ const inCinque = (domanda: string, ...punti: number[]): Voce => {
   return [domanda, Object.fromEntries(gradi.map((grado, i) => [grado, punti[i]!]))]
 }
 
+/** Another test of the menu has no questions yet. */
 const TEST: Test[] = [
   {
     codice: 35,
@@ -91,6 +92,21 @@ const TEST: Test[] = [
       [20, 'Dipendenza grave', 14],
       [40, 'Dipendenza moderata', 7],
       [55, 'Dipendenza lieve'],
+    ],
+  },
+  {
+    codice: 54,
+    voci: [
+      [
+        'Livello di sedazione',
+        {
+          'Sveglio e orientato': 1,
+          Assonnato: 2,
+          'Occhi chiusi, risponde alla voce': 3,
+          'Occhi chiusi, risponde a uno stimolo lieve': 4,
+          'Occhi chiusi, non risponde': 5,
+        },
+      ],
     ],
   },
   {
@@ -195,6 +211,7 @@ export default ({ archivi, nuovoId }: Struttura): Argomento => {
         storia: {
           ogni: 30,
           campi: (caso, _quando, chi, codice) => {
+            if (!test.has(codice)) return null
             const testRisposte = domandeIn(codice).map(({ id, risposte }): RispostaData => {
               const quale = Math.floor((caso.numero() * 0.6 + (chi % 4) / 8) * risposte.length)
               return { id: nuovoId(), idDomanda: id, idRisposta: risposte[quale]!.id }

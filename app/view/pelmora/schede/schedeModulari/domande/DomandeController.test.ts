@@ -78,6 +78,8 @@ test.each([
   const aperta = await nuovo()
   for (const [quale, risposta] of passi) scegli(aperta, quale!, risposta!)
   expect(scelte(aperta).slice(-2)).toEqual(attese)
+  const cambiata = passi.some(([quale]) => quale === CARROZZINA)
+  expect(messaggi.avvisi.some(({ righe }) => righe[0]!.testo === 'Deambulazione: Incapace')).toBe(cambiata)
 })
 
 test('the answers of a saved test are changed where they are kept; a copy has new ones', async () => {

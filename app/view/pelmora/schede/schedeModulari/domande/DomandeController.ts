@@ -1,6 +1,7 @@
 import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { RecordStore } from '@/data/RecordStore'
+import { avviso } from '@/std/messaggi'
 import { zelValidId } from '@/std/valori'
 import { uguali } from '@/view/zel-utils/campi/usaOpzioni'
 import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
@@ -79,8 +80,13 @@ export class DomandeController extends ControllerGenSchedeVal<Test> {
     const legame = this.quesiti.find((quesito) => nomeDi(quesito) === campo)?.domandaSkValColl
     const altro = legame && this.quesiti.find(({ id }) => uguali(id, legame.idDomandaColl))
     if (!altro) return
+    const nome = nomeDi(altro)
+    const prima = this.record[nome]
     const chiesto = uguali(this.record[campo as keyof Test], altro.domandaSkValColl?.valore)
-    this.record[nomeDi(altro)] = legame.valore || (chiesto ? null : NON_DOVUTA)
+    this.record[nome] = legame.valore || (chiesto ? null : NON_DOVUTA)
+    // Nobody looks at an answer that was given before: that it is another one now has to be said.
+    const risposta = altro.risposte.find(({ id }) => uguali(id, legame.valore))
+    if (risposta && !uguali(prima, risposta.id)) avviso(`${altro.descrizione}: ${risposta.descrizione}`, 4000)
   }
 
   // ---- Its score ----
