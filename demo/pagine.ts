@@ -106,6 +106,8 @@ const TEMPO = [
 
 /** What is asked when a resident is chosen, on any page. */
 export const SCELTA_OSPITE = 'anagrafica/getMobile'
+/** What is no part of a page: it is asked before there is one. */
+const PRIMA = [SCELTA_OSPITE, 'schedaprofessionale/percorsoVideata']
 
 /** Screens whose files have arrived. */
 const caricate = new Set<string>()
@@ -125,7 +127,7 @@ export async function apriPagina(
   for (const passo of passi) {
     if (passo === passi.at(-1)) {
       rete.chieste = []
-      rete.strada = (procedi, richiesta) => (richiesta.servizio === SCELTA_OSPITE ? procedi() : strada(procedi, richiesta, rete))
+      rete.strada = (procedi, richiesta) => (PRIMA.includes(richiesta.servizio) ? procedi() : strada(procedi, richiesta, rete))
     }
     if ((await passo()) === false) throw new Error(`The way to ${videata} is not there: ${tocchi.join(', ')}`)
     if (!caricate.has(videata)) await vi.dynamicImportSettled()

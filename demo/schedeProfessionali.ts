@@ -72,6 +72,7 @@ const ARGOMENTI: Record<string, Riga[]>[] = [
     Rischi: [
       ['Malattia infettiva', 'malattia', { icona: '61' }],
       ['Dolore in chi non comunica', 'siNo', { icona: '62', idCollegamento: 201 }],
+      ['Salute mentale', 'siNo', { idCollegamento: 175 }],
     ],
     '(Contenzione)': [['Spondine', 'siNo']],
   },
@@ -84,7 +85,7 @@ const ARGOMENTI: Record<string, Riga[]>[] = [
   },
   {
     Relazione: [
-      ['Partecipazione alle attività', 'gradoAutonomia', { icona: '81', idCollegamento: 175, attivita: '456' }],
+      ['Partecipazione alle attività', 'gradoAutonomia', { icona: '81', attivita: '456' }],
       ['Comportamento', 'siNo', { icona: '82' }],
       ['Interessi', 'note'],
     ],
@@ -159,13 +160,19 @@ const NOTE_A_TUTTI: Record<string, Partial<Risposta>> = {
   'Malattia infettiva': { valore: 4, note: 'Camera singola, fino al tampone' },
 }
 const ADELINA = 7001
+/** His card leads to every screen that a topic can lead to. */
+const BRUNO = 7002
 /** Nobody has written a card of his yet. */
 const MAI_COMPILATA = 7004
 
-function risposta(caso: Caso, { descrizione, tipo, tipoAutomatismo }: Impostazioni, idRicovero: number): Risposta {
+function risposta(
+  caso: Caso,
+  { descrizione, tipo, tipoAutomatismo, idCollegamento }: Impostazioni,
+  idRicovero: number,
+): Risposta {
   const nota = caso.forse(0.2) ? caso.uno(NOTE) : null
   const niente = { valore: null, dettaglio: null, note: nota }
-  const si = caso.forse(0.5)
+  const si = caso.forse(0.5) || (idRicovero === BRUNO && idCollegamento !== null)
   const grado = caso.intero(1, 3)
   const pasti = [caso.uno(['0', '1']), '0', caso.uno(['0', '1', 'null'])].join(';')
   const pannolone = [caso.uno(COLORI).extra, caso.uno(['S', 'M', 'L', 'XL'])].join(';')

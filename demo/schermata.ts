@@ -56,10 +56,8 @@ export class Schermata {
 
   /** A button by its name or its text, if a finger can reach it. */
   pulsante(quale: string) {
-    return this.pulsanti.find(
-      ({ elemento, finestra }) =>
-        finestra === this.finestra && (elemento.dataset.ref === quale || elemento.textContent.trim() === quale),
-    )?.elemento
+    const nomi = (e: HTMLElement) => [e.dataset.ref, e.getAttribute('aria-label'), e.textContent.trim()]
+    return this.pulsanti.find(({ elemento, finestra }) => finestra === this.finestra && nomi(elemento).includes(quale))?.elemento
   }
 
   /** The main button of the window on top. */

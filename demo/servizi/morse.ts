@@ -1,10 +1,15 @@
 import { testoData } from '@/data/date'
-import { get, type Argomento } from '../motore'
+import { get, type Argomento, type PerAprire } from '../motore'
 import { scala } from '../scala'
 import type { Struttura } from '../struttura'
 
 const CODICE = 170
 const TRE_MESI = 91 * 86_400_000
+
+/** It is opened from the professional cards alone. */
+export const perAprire: PerAprire = {
+  'VZ.schede.schede.morse.Morse': ['VZ.schedeProfessionali.SchedeProfessionali', 'Apri la videata collegata a Rischio di caduta'],
+}
 
 export default ({ archivi }: Struttura): Argomento => ({
   ...scala({
@@ -39,11 +44,5 @@ export default ({ archivi }: Struttura): Argomento => ({
         { dataDal, cadute: cadute.map(({ id, data: quando, descrizioneCaduta }) => ({ id, data: quando, descrizioneCaduta })) },
       ]
     }),
-  },
-  // It is opened from the professional cards alone.
-  menu: {
-    schedeProfessionali: [
-      { codVideata: String(CODICE), classe: 'VZ.schede.schede.morse.Morse', descrizione: 'Scala Morse', idVoceAgenda: 10 },
-    ],
   },
 })
