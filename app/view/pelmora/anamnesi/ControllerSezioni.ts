@@ -1,9 +1,5 @@
-import { RecordStore } from '@/data/RecordStore'
+import { tutteLeVoci, type RecordSezioni, type Sezione } from '@/view/zel-utils/sezioni/sezioni'
 import { ControllerAnamnesi } from './ControllerAnamnesi'
-import { campiSezioni, tutteLeVoci, type RecordSezioni, type Sezione } from './sezioni'
-
-export const storeSezioni = (sezioni: readonly Sezione[], base: string) =>
-  new RecordStore<RecordSezioni>(campiSezioni(sezioni) as RecordStore<RecordSezioni>['campi'], base)
 
 /** A long form whose fields stand in a table of sections, most of them shown as the profile's settings say. */
 export abstract class ControllerSezioni extends ControllerAnamnesi<RecordSezioni> {

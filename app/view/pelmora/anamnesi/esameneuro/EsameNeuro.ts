@@ -1,4 +1,4 @@
-import { breve, nota, piu, scelta, type Sezione, type Voce } from '@/view/pelmora/anamnesi/sezioni'
+import { breve, nota, piu, scelta, type Sezione, type Voce } from '@/view/zel-utils/sezioni/sezioni'
 
 /** A question that the settings show under its own name. */
 const una = (gruppo: string, name: string, domanda: number, titolo = gruppo): Sezione => ({

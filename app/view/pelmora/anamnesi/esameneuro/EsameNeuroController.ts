@@ -1,4 +1,5 @@
-import { ControllerSezioni, storeSezioni } from '@/view/pelmora/anamnesi/ControllerSezioni'
+import { ControllerSezioni } from '@/view/pelmora/anamnesi/ControllerSezioni'
+import { storeSezioni } from '@/view/zel-utils/sezioni/sezioni'
 import { ESAME_NEURO } from './EsameNeuro'
 
 const BASE = '/zel/qim/vz/ws/anamnesi/esameneurologico'

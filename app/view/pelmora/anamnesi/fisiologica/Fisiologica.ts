@@ -11,7 +11,7 @@ import {
   type RecordSezioni,
   type Sezione,
   type Voce,
-} from '@/view/pelmora/anamnesi/sezioni'
+} from '@/view/zel-utils/sezioni/sezioni'
 
 const sezione = (gruppo: string, titolo: string | undefined, ...voci: Voce[]): Sezione => ({ gruppo, titolo, voci })
 const misura = (name: string, label: string, unita: string): Voce => ({

@@ -1,5 +1,5 @@
-import { ControllerSezioni, storeSezioni } from '@/view/pelmora/anamnesi/ControllerSezioni'
-import type { Sezione } from '@/view/pelmora/anamnesi/sezioni'
+import { ControllerSezioni } from '@/view/pelmora/anamnesi/ControllerSezioni'
+import { storeSezioni, type Sezione } from '@/view/zel-utils/sezioni/sezioni'
 import { FEMMINILI, FISIOLOGICA } from './Fisiologica'
 
 /** Answers about smoking that contradict the others. */
