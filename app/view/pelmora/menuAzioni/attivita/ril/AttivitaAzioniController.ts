@@ -71,9 +71,14 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     void this.aParte('il permesso per i pasti', async () => {
       this.permessoAlimentazione = await leggiPermessoVideata(ALIMENTAZIONE)
     })
+    // On a phone the filters go with the list that they stand above.
+    watch(
+      () => this.lista.aperta,
+      (aperta) => !aperta && (this.lista.filtriAperti = false),
+    )
     // Not while something is being chosen or waits to be sent.
     watch(
-      () => !finestre.aperte && !this.occupata && oggi().getTime(),
+      () => !finestre.aperte && !this.lista.filtriAperti && !this.occupata && oggi().getTime(),
       (libera) => libera && this.lista.giraGiorno(),
     )
   }
@@ -217,7 +222,15 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     const nota = await this.esegui(() => bloccando(() => this.conosci(riga.idAttivita)))
     if (!nota) return
     const bag = { record: riga, activityAna: nota.ana, storeEsiti: nota.esiti }
-    if (await apriRilevazione(bag, this.pagina.permesso)) await this.rilevazioni.rileggi()
+    // What is annulled may go from the list; what is recorded stays.
+    const previste = this.rilevazioni.righe.length - Number(Boolean(riga.effettuata))
+    if (await apriRilevazione(bag, this.pagina.permesso)) await this.mostraSalvata(previste)
+  }
+
+  /** Reads the list again after something was recorded; should a filter keep that off it, the user is told. */
+  private async mostraSalvata(previste: number) {
+    const letta = await this.rilevazioni.rileggi()
+    if (letta && this.rilevazioni.righe.length < previste && this.lista.filtri.attivi) avviso(NASCOSTA, 5000)
   }
 
   // ---- What nobody had planned ----
@@ -229,7 +242,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     if (modo === 'A' ? !attivita : !utente)
       return void Messaggio('ATTENZIONE', modo === 'A' ? 'MSG_SELEZ_ATTIVITA' : 'MSG_SELEZ_UTENTE')
     const salvata = modo === 'A' ? this.addUnplennedActivity(attivita!.id) : this.addUnplennedUserActivity(utente!)
-    if (await salvata) await this.rilevazioni.rileggi()
+    if (await salvata) await this.mostraSalvata(this.rilevazioni.righe.length + 1)
   }
 
   private async addUnplennedActivity(idAttivita: number) {
@@ -308,3 +321,5 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     })
   }
 }
+
+const NASCOSTA = 'La rilevazione è registrata: in questa lista non si vede per i filtri attivi'
