@@ -60,6 +60,8 @@ const intera = (ore: number) => FormattaData(new Date(2000, 0, 1, ore), 'H:i')
 export class DettSommAttivitaController extends ControllerVideata<Esito, BagVideata & BagRilevazione> {
   readonly diario = new DiarioEsito()
   readonly conQualitativi = serverDal(CON_QUALITATIVI) === true
+  /** Nothing that is still on its way would move what is on screen. */
+  private composta = false
   private piano?: Pianificazione
   lesione?: StatoLesione
   prodotti: readonly ProdottoMedicazione[] = []
@@ -90,9 +92,11 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
       diario: null,
     })
     if (this.conQualitativi) void this.aParte('gli esiti qualitativi', () => this.loadEsitiQual())
-    if (!this.nonProgrammata) void this.aParte(PIANO, () => this.caricaPiano())
-    else void this.aParte('gli operatori', () => this.loadOperatori(this.recordEvent.inCaricoA))
-    if (this.assistiti.length === 1) void this.aParte('i tipi di diario', () => this.diario.carica(this.activityAna.idProfilo))
+    if (this.nonProgrammata) void this.aParte('gli operatori', () => this.loadOperatori(this.recordEvent.inCaricoA))
+    const piano = this.nonProgrammata ? undefined : this.aParte(PIANO, () => this.caricaPiano())
+    const unico = this.assistiti.length === 1
+    const diario = unico && this.aParte('i tipi di diario', () => this.diario.carica(this.activityAna.idProfilo))
+    void Promise.all([piano, diario]).then(() => (this.composta = true))
   }
 
   // ---- What it is about ----
@@ -119,7 +123,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     return !this.scrivibile
   }
   override get inCarico() {
-    return !this.nonProgrammata && !this.piano && !this.manca(PIANO)
+    return !this.composta
   }
 
   // ---- What there is to choose from ----
