@@ -1,0 +1,117 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { globals } from '@/data/globals'
+import { ZEL } from '@/data/ZEL'
+import { livelli, livelloKey } from '@/std/livelli'
+import { messaggi } from '@/std/messaggi'
+import { collega } from '@demo/collega'
+import SchedeProfessionali from './SchedeProfessionali.vue'
+
+const WS = '/zel/qim/vz/ws'
+const SCHEDE = 'risposte/cudomande/listdomandearea'
+const BACHECA = 'schedaprofessionale/cruscotto/get'
+const PERMESSO = '/zel/gen/ws/pwd/videatepwd/getpermessobycodvideata'
+const ARGOMENTI = 'schedaprofessionale/personalizzazioni/listBySchede'
+let server = 0
+
+/** The board over a server that answers `risposte` in place of its own. */
+async function apri(risposte: Record<string, () => unknown> = {}) {
+  await collega()
+  ZEL.moduli.modulo49 = {}
+  ZEL.parametriGenerali.portlet = ['VZ.schedeProfessionali.SchedeProfessionali']
+  // The cards are read once a server.
+  globals.PathWebService = `http://server-${++server}`
+  const backend = fetch
+  const chieste: URL[] = []
+  vi.stubGlobal('fetch', async (indirizzo: string, opzioni: RequestInit) => {
+    const url = new URL(indirizzo)
+    chieste.push(url)
+    const risposta = risposte[url.pathname.replace(`${WS}/`, '')]?.()
+    return risposta ? Response.json(risposta) : backend(indirizzo, opzioni)
+  })
+  const vista = mount(SchedeProfessionali, {
+    props: { zelConfig: {} },
+    global: { provide: { [livelloKey as symbol]: 'Level0' } },
+  })
+  await flushPromises()
+  const tocca = async (testo: string) => {
+    const pulsanti = [
+      ...vista.element.ownerDocument.body.querySelectorAll('button'),
+      ...vista.findAll('button').map((b) => b.element),
+    ]
+    const pulsante = pulsanti.find((b) => [b.textContent.trim(), b.getAttribute('aria-label')].includes(testo))
+    if (!pulsante) throw new Error(`No button "${testo}"`)
+    pulsante.click()
+    await flushPromises()
+  }
+  const di = (servizio: string) =>
+    chieste.filter(({ pathname }) => pathname === `${WS}/${servizio}`).map(({ searchParams }) => Object.fromEntries(searchParams))
+  return { vista, tocca, di }
+}
+const unaScheda = () => ({ success: true, data: [{ id: 711, codDomanda: 1, descTipologia: 'Scheda infermieristica' }] })
+const aperta = () => Object.values(livelli.pagine)[0]?.zelConfig
+
+beforeEach(() => Object.assign(livelli, { attivo: 'Level0', pagine: {} }))
+
+test.each([SCHEDE, BACHECA])('what could not be read from %s is no empty board, and can be asked for again', async (servizio) => {
+  let rotto = true
+  const { vista, tocca } = await apri({ [servizio]: () => rotto && { success: false, message: 'Servizio fermo' } })
+  expect(vista.text()).toContain('Servizio fermo')
+  expect(vista.text()).not.toContain('NESSUN_DATO_PRESENTE')
+  rotto = false
+  await tocca('Riprova')
+  expect(vista.text()).toContain('ABRAMI ADELINA')
+})
+
+test('the board asks for every card, and for what was chosen once that is applied', async () => {
+  const { vista, tocca, di } = await apri()
+  const tutto = { listaSchede: '711,712,713', listaArgomenti: '', idProfilo: '11', ggAddietro: '-1', tipoVisual: 'S' }
+  await tocca('Filtri')
+  await vista.get('[data-ref=tipoVisual]').setValue('V')
+  await tocca('VISUAL_SOLO_ASSISTITI_CON_MODIFICHE')
+  await tocca('Deambulazione')
+  await tocca('Scheda sociale')
+  await tocca('Disfagia')
+  await vista.get('[data-ref=CntFiltri]').trigger('submit')
+  await flushPromises()
+  expect(di(ARGOMENTI)).toHaveLength(2)
+  expect(di(BACHECA)).toEqual([
+    { ...tutto, soloAssistitiConModifiche: 'F' },
+    {
+      ...tutto,
+      listaSchede: '711,713',
+      listaArgomenti: expect.stringMatching(/^\d+$/),
+      ggAddietro: '5',
+      tipoVisual: 'V',
+      soloAssistitiConModifiche: 'T',
+    },
+  ])
+})
+
+test('a tap opens the only card of its very resident, once; a note opens none', async () => {
+  const { vista, tocca } = await apri({ [SCHEDE]: unaScheda })
+  await vista.get('.righe button').trigger('click')
+  expect([vista.get('[data-ref=Nota]').text(), aperta()]).toEqual(['Alzata, con aiuto di due operatori', undefined])
+  await tocca('Chiudi')
+  void tocca('ABRAMI BRUNO')
+  await tocca('ABRAMI ADELINA')
+  await vi.waitFor(() => expect(aperta()).toBeDefined())
+  expect(Object.keys(livelli.pagine)).toHaveLength(1)
+  expect(aperta()).toMatchObject({
+    nomeVideata: 'Scheda infermieristica',
+    anagraficaExtra: { nominativo: 'ABRAMI BRUNO' },
+    permesso: 'S',
+    tipo: 2,
+    fromAzioni: true,
+  })
+})
+
+test('a card that the user may not see stays closed, and whoever was selected stays so', async () => {
+  const { tocca } = await apri({ [SCHEDE]: unaScheda, [PERMESSO]: () => ({ success: true, data: 'N' }) })
+  await tocca('ABRAMI BRUNO')
+  expect([messaggi.scatola?.righe[0]?.testo, aperta(), ZEL.moduli.modulo49.storeAnagraficaSel]).toEqual([
+    'NESSUN_PERMESSO',
+    undefined,
+    undefined,
+  ])
+})

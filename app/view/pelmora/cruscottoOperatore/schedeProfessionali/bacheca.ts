@@ -1,0 +1,73 @@
+import { modi, type GenereArgomento, type RispostaArgomento } from '@/view/zel-utils/schedeProfessionali/Argomento'
+
+/** A topic of the professional cards: a column of the board. */
+export interface ArgomentoBacheca {
+  id: string
+  descrizione: string
+  /** Without one it has no picture. */
+  icona: string | null
+  /** In pixels: the kind of an infectious disease is a long word. */
+  larghezza: number
+}
+
+/** What a resident's card says about a topic. */
+export interface RispostaBacheca extends GenereArgomento, RispostaArgomento {
+  idRicovero: number
+  idArgomento: number
+  noteSkProf: string | null
+  icona: string | null
+}
+
+export interface RispostaServizio {
+  /** "id;description;picture", with ";;" between them. */
+  listaArgomenti: string | null
+  /** "stay;name", with ";;" between them. */
+  listaOspiti: string | null
+  skProf: RispostaBacheca[] | null
+}
+
+/** A resident with the answers that their cards hold, each at the place of its topic. */
+export interface RigaBacheca {
+  idRicovero: number
+  nominativo: string
+  argomenti: readonly ArgomentoBacheca[]
+  risposte: readonly (RispostaBacheca | undefined)[]
+}
+
+/** An empty last part leaves its separator at the head of the next piece. */
+const pezzi = (testo: string | null) =>
+  (testo ?? '').split(';;').flatMap((pezzo) => {
+    const parti = pezzo.replace(/^;+/, '')
+    return parti ? [parti.split(';')] : []
+  })
+
+/** The rows of the board. Where nobody has written a card yet there is nothing to show. */
+export function righeBacheca({ listaArgomenti, listaOspiti, skProf }: RispostaServizio): RigaBacheca[] {
+  if (!skProf?.length) return []
+  const malattie = new Set(skProf.flatMap((r) => (modi(r).malattia ? String(r.idArgomento) : [])))
+  const argomenti = pezzi(listaArgomenti).map(([id = '', descrizione = '', icona]) => ({
+    id,
+    descrizione,
+    icona: icona && icona !== 'null' ? icona : null,
+    larghezza: malattie.has(id) ? 204 : 124,
+  }))
+  const posti = new Map(argomenti.map(({ id }, i) => [id, i]))
+  const perOspite = new Map<string, (RispostaBacheca | undefined)[]>()
+  for (const risposta of skProf) {
+    const posto = posti.get(String(risposta.idArgomento))
+    if (posto === undefined) continue
+    const chi = String(risposta.idRicovero)
+    const sue = perOspite.get(chi) ?? Array.from({ length: argomenti.length })
+    sue[posto] = risposta
+    perOspite.set(chi, sue)
+  }
+  return pezzi(listaOspiti).map(([idRicovero = '', nominativo = '']) => ({
+    idRicovero: Number(idRicovero),
+    nominativo,
+    argomenti,
+    risposte: perOspite.get(idRicovero) ?? argomenti.map(() => undefined),
+  }))
+}
+
+export const larghezzaDi = (argomenti: readonly ArgomentoBacheca[]) =>
+  argomenti.reduce((somma, { larghezza }) => somma + larghezza, 0)
