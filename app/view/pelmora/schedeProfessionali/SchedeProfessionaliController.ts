@@ -24,6 +24,8 @@ import { bozzaDi, daInviare, daMostrare, daSalvare, idAttivita, registrato, type
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws/schedaprofessionale`
 const OGGI = 'attività di oggi'
+/** How long a card waits for them, in milliseconds. */
+const PAZIENZA = 1000
 
 interface Area {
   id: number
@@ -74,6 +76,8 @@ export class SchedeProfessionaliController extends ControllerVideata {
   )
   oggi: Oggi = { permesso: 'L', attivita: [] }
   scrittura: Scrittura | null = null
+  /** Whose card can be shown: as a rule with the activities of today, which would move it under the finger if they came later. */
+  private completaDi: number | null = null
   /** From the second time on one goes on writing in the first area. */
   private giaScritta = false
   /** A save was not answered: what it may have created has ids by now. */
@@ -85,8 +89,17 @@ export class SchedeProfessionaliController extends ControllerVideata {
   get titolo() {
     return this.pagina.zelConfig.nomeVideata
   }
+  private get completa() {
+    return this.ospite !== null && this.completaDi === this.ospite.idRicovero
+  }
   get carta(): Carta | null {
-    return this.carte.righe[0] ?? null
+    return (this.completa && this.carte.righe[0]) || null
+  }
+  /** What stands in place of the card, or above one that could not be read again. */
+  get stato() {
+    const { stato } = this.carte
+    if (stato === 'errore') return stato
+    return !this.carta && (stato === 'carica' || !this.completa) ? 'carica' : undefined
   }
   get aree() {
     const { aree = [], argomenti = [] } = this.carta ?? {}
@@ -146,9 +159,11 @@ export class SchedeProfessionaliController extends ControllerVideata {
   }
 
   async aggiornaStore() {
-    if (!this.ospite) return false
+    const { ospite } = this
+    if (!ospite) return false
     const letta = this.carte.aggiornaStore()
-    void this.leggiOggi(letta)
+    await Promise.race([this.leggiOggi(letta), letta.then(() => new Promise((basta) => setTimeout(basta, PAZIENZA)))])
+    if (ospite.idRicovero === this.ospite?.idRicovero) this.completaDi = ospite.idRicovero
     return letta
   }
 
@@ -180,7 +195,7 @@ export class SchedeProfessionaliController extends ControllerVideata {
       leggiRilevazioniOspite({ idRicovero: idRicovero!, nominativo }, adesso()),
       carta,
     ])
-    const nominate = new Set(this.carta?.argomenti.flatMap(idAttivita))
+    const nominate = new Set(this.carte.righe[0]?.argomenti.flatMap(idAttivita))
     const volte = (lette ?? []).filter((volta) => nominate.has(volta.idAttivita))
     const anagrafiche = await Promise.all([...new Set(volte.map((volta) => volta.idAttivita))].map(leggiAttivitaAna))
     return {

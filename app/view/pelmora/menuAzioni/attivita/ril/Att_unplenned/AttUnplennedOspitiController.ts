@@ -11,6 +11,8 @@ import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVide
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
 
 export interface Assistito extends AssistitoRilevazione {
+  /** Tells namesakes apart. */
+  dataNascitaFormatted?: string | null
   /** A letter, when the activity is recommended to the resident. */
   flagAttivitaRaccomandata?: string | null
 }
