@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest'
-import { inCorso } from './braccialetto'
+import { ZEL, type Operatore } from '@/data/ZEL'
+import type { AttivitaAna } from '@/view/zel-utils/attivita/Attivita'
+import { collega } from '@demo/collega'
+import { daBraccialetto, inCorso } from './braccialetto'
 
 const quando = (testo: string) => new Date(`2026-03-${testo}`)
 
@@ -16,4 +19,14 @@ test.each([
   const riga = { data: '2026-03-10T00:00:00', dalle: `2026-03-10T${dalle}:00`, alle: `2026-03-10T${alle}:00` }
   expect(inCorso(riga, quando(adesso))).toBe(dovuta)
   expect(inCorso({ ...riga, alle: null }, quando(adesso))).toBe(false)
+})
+
+test.each([
+  ['nobody wears it', '04A6FFFF', null, 'Braccialetto non associato'],
+  ['nothing is due, and others carry it out', '04A61B5D', 'F;', 'NON_PUOI_INSERIRE_RILEVAZIONI_QUESTA_ATTIVITA'],
+])('a wristband begins nothing when %s', async (_, nfc, figProf, perche) => {
+  await collega()
+  ZEL.moduli.modulo49 = { operatore: { id: 501, tipo: 'I' } as Operatore }
+  const ana = { id: 457, figProf } as AttivitaAna
+  expect(await daBraccialetto(nfc, { ana, esiti: [] }, new Date())).toBe(perche)
 })

@@ -1,8 +1,9 @@
 import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer } from '@/data/http'
 import { FormattaData, sommaDataOra } from '@/std/date'
+import { traduci } from '@/std/traduci'
 import { leggiAssistiti } from '@/view/store/Elenchi'
-import type { AttivitaAna, EsitoAttivita } from '@/view/zel-utils/attivita/Attivita'
+import { puoNonProgrammata, type AttivitaAna, type EsitoAttivita } from '@/view/zel-utils/attivita/Attivita'
 import {
   leggiRilevazioniOspite,
   rilevazioneVuota,
@@ -41,5 +42,6 @@ export async function daBraccialetto(
   const righe = (await leggiRilevazioniOspite(assistito, adesso, { idAttivita: ana.id })) ?? []
   const record = righe.findLast((riga) => riga.idAttivita === ana.id && !riga.effettuata && inCorso(riga, adesso))
   if (record) return { ...bag, record }
+  if (!puoNonProgrammata(ana)) return traduci('NON_PUOI_INSERIRE_RILEVAZIONI_QUESTA_ATTIVITA')
   return { ...bag, unplannedRecordEvent: await rilevazioneVuota(ana.id, adesso), unplannedRecordsAssistiti: [assistito] }
 }
