@@ -143,7 +143,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
 
   get righe() {
     const { righe } = this.rilevazioni
-    return perOra(this.massivo.attivo ? righe.filter(({ effettuata }) => !effettuata) : righe, this.lista.modo)
+    return perOra(this.massivo.attivo ? righe.filter((riga) => !this.esitoDi(riga)) : righe, this.lista.modo)
   }
   esitoDi = (riga: Rilevazione) => this.rapidi.di(riga) ?? riga.effettuata
   nomeDi = ({ nominativo, descAttivita }: Rilevazione) => (this.lista.modo === 'A' ? nominativo : (descAttivita ?? ''))
@@ -221,7 +221,8 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     if (this.nelFuturo() || this.rapidi.di(riga) || !(riga.effettuata || this.scrivibile)) return
     const nota = await this.esegui(() => bloccando(() => this.conosci(riga.idAttivita)))
     if (!nota) return
-    const bag = { record: riga, activityAna: nota.ana, storeEsiti: nota.esiti }
+    // What is open stays as it was tapped, whatever is read beneath it.
+    const bag = { record: { ...riga }, activityAna: nota.ana, storeEsiti: nota.esiti }
     // What is annulled may go from the list; what is recorded stays.
     const previste = this.rilevazioni.righe.length - Number(Boolean(riga.effettuata))
     if (await apriRilevazione(bag, this.pagina.permesso)) await this.mostraSalvata(previste)

@@ -41,7 +41,7 @@ export class EsitoMassivo {
 
     const marcate = new Set(this.scelte)
     const listaRilevazioni = this.fonte.righe
-      .filter((riga) => marcate.has(riga))
+      .filter((riga) => marcate.has(riga) && !riga.effettuata)
       .map((riga) => ({ ...conEsito(riga, esito), inCaricoA: `${idOperatore()};` }))
     const servizio = `${ZelRootServer}/zel/qim/vz/ws/attivita/rilevazione/multinew`
     await bloccando(async () => {
