@@ -73,6 +73,7 @@ const ARGOMENTI: Record<string, Riga[]>[] = [
       ['Malattia infettiva', 'malattia', { icona: '61' }],
       ['Dolore in chi non comunica', 'siNo', { icona: '62', idCollegamento: 201 }],
       ['Salute mentale', 'siNo', { idCollegamento: 175 }],
+      ['Isolamento', 'siNo', { idCollegamento: 1 }],
     ],
     '(Contenzione)': [['Spondine', 'siNo']],
   },

@@ -8,6 +8,11 @@ export default ({ risposte }: Struttura): Argomento => {
     servizi: {
       '/zel/qim/vz/ws/risposte/get': leggi,
       '/zel/qim/vz/ws/risposte/listrispostepers': leggi,
+      '/zel/qim/vz/ws/risposte/listRisposteConFiltro/list': get(
+        '#codArea #codDomanda #idProfilo filtroAggiuntivo valoreFiltroAggiuntivo',
+        ({ codArea, codDomanda, filtroAggiuntivo: campo, valoreFiltroAggiuntivo: valore }) =>
+          risposte.di(codArea, codDomanda).filter((risposta) => risposta[campo as keyof typeof risposta] === valore),
+      ),
     },
   }
 }

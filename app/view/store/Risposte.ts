@@ -1,4 +1,4 @@
-import { ZelRootServer } from '@/data/http'
+import { ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { leggiCondivisa } from '@/std/servizi'
 
@@ -26,17 +26,23 @@ export interface Risposta {
   readOnly?: 'T' | 'F' | null
 }
 
-const elenco = (servizio: string) => async (codArea: number, codDomanda: number) =>
+const elenco = (servizio: string, filtro?: Parametri) => async (codArea: number, codDomanda: number) =>
   (await leggiCondivisa<Risposta[] | null>(`${ZelRootServer}/zel/qim/vz/ws/risposte/${servizio}`, {
     codArea,
     codDomanda,
     idProfilo: ZEL.parametriGenerali.idProfiloQim,
+    ...filtro,
   })) ?? []
 
 /** The answers of a question. */
 export const risposte = elenco('get')
 /** The answers of a question as the profile has made them its own. */
 export const rispostePersonalizzate = elenco('listrispostepers')
+/** Those that are in use. */
+export const risposteAbilitate = elenco('listRisposteConFiltro/list', {
+  filtroAggiuntivo: 'abilitata',
+  valoreFiltroAggiuntivo: 'T',
+})
 
 /** What a form saves for an answer when it does not save its id. */
 export const codiceRisposta = ({ inputValueInt, inputValueStr }: Risposta) =>

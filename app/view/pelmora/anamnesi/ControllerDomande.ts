@@ -1,0 +1,68 @@
+import { numero, RecordStore, testo } from '@/data/RecordStore'
+import { ZEL } from '@/data/ZEL'
+import { idOperatore } from '@/std/operatore'
+import type { Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
+import { ControllerAnamnesi } from './ControllerAnamnesi'
+
+/** A note for each question that the profile asks, by the question's id. */
+export type Racconto = { id: number | null; notePortlet: string | null } & Record<`_tmp_memo_${number}`, string | null>
+
+export const storeRacconto = (base: string) => new RecordStore<Racconto>({ id: numero, notePortlet: testo }, base)
+
+/** An answer as it is kept with its registration. */
+export interface Dettaglio {
+  id?: number
+  codRisposta: number
+  note: string | null
+}
+const dettagli = (riga: Registrazione | null) => (riga?.dettagli as Dettaglio[] | null | undefined) ?? []
+
+/** A history told in free texts: what the portlet shows, and an answer to each question of the profile. */
+export abstract class ControllerDomande extends ControllerAnamnesi<Racconto> {
+  override lunga = true
+  domande: readonly { id: number; descrizione: string | null }[] = []
+  /** What a save without an answer has created: its answers have ids by now. */
+  private creata: Registrazione | null = null
+
+  abstract leggiDomande(): Promise<ControllerDomande['domande']>
+  /** What is sent of an answer; who gave it and when is added. */
+  abstract aDettaglio(dettaglio: Dettaglio): object
+
+  /** Without its questions the answers would be saved as empty. */
+  override async prepara() {
+    this.domande = await this.leggiDomande()
+  }
+
+  override recordVuoto() {
+    return this.conNote(super.recordVuoto(), null)
+  }
+  override daRecord(riga: Registrazione) {
+    return this.conNote(super.daRecord(riga), riga)
+  }
+  private conNote(record: Racconto, riga: Registrazione | null) {
+    for (const { id } of this.domande ?? [])
+      record[`_tmp_memo_${id}`] = testo(dettagli(riga).find(({ codRisposta }) => codRisposta === id)?.note)
+    return record
+  }
+
+  override dopoCarico() {
+    this.creata = null
+  }
+  override async suRitrovata(testata: RecordTestata) {
+    this.creata = await this.leggi(testata)
+  }
+
+  /** Answers to questions that the profile no longer asks stay with their registration. */
+  override corpoSalva(record: Record<string, unknown>) {
+    const salvati = dettagli(this.creata ?? this.registrazione)
+    const attuali = this.domande.map(({ id }) => ({
+      ...salvati.find(({ codRisposta }) => codRisposta === id),
+      codRisposta: id,
+      note: this.record[`_tmp_memo_${id}`] ?? null,
+    }))
+    const altri = salvati.filter(({ codRisposta }) => !this.domande.some(({ id }) => id === codRisposta))
+    const comuni = { compilatore: idOperatore(), data: record.data, codEnte: ZEL.parametriGenerali.codEnte }
+    return { ...record, dettagli: [...attuali, ...altri].map((dettaglio) => ({ ...this.aDettaglio(dettaglio), ...comuni })) }
+  }
+}

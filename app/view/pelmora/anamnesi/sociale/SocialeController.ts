@@ -1,0 +1,26 @@
+import { ControllerDomande, storeRacconto, type Dettaglio } from '@/view/pelmora/anamnesi/ControllerDomande'
+import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
+import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
+import { risposteAbilitate } from '@/view/store/Risposte'
+
+const WS = '/zel/qim/vz/ws'
+
+export class SocialeController extends ControllerDomande {
+  tipoTestata = 'AnamnesiSociale'
+  override parametriSalva = { idTabella: 4 }
+  override convalidaManuale = true
+  store = storeRacconto(`${WS}/anamnesi/sociale`)
+
+  /** A profile that was never set up for the ICF asks nothing; one that is guided by it asks nothing without what guides it. */
+  async leggiDomande() {
+    const icf = await qimCaricaImpoVideata<{ guidata: 'T' | 'F' | null }>(`${WS}/icf/impostazioni/get`)
+    if (!icf) return []
+    if (icf.guidata === 'T')
+      await Promise.all([qimCaricaImpoVideata(`${WS}/anamnesi/sociale/impostazioni/get`), leggiPermessoVideata('GestICF')])
+    return risposteAbilitate(1, 140)
+  }
+
+  aDettaglio({ id, codRisposta, note }: Dettaglio) {
+    return { id, codRisposta, note, descrizione: '', idRicovero: this.ospite!.idRicovero }
+  }
+}
