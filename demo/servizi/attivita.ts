@@ -38,6 +38,7 @@ const AZIONI = 'VZ.menuAzioni.attivita.ril.AttivitaAzioni'
 const ESITO = 'VZ.menuAzioni.attivita.ril.dettSommAttivita.DettSommAttivita'
 export const perAprire: PerAprire = {
   [ESITO]: [AZIONI, 'Igiene del mattino', 'ABRAMI BRUNO'],
+  [`${ESITO}ReadOnly`]: [AZIONI, 'Igiene del mattino', 'BERTAGNA AGNESE'],
   'VZ.menuAzioni.attivita.ril.Att_unplenned.AttUnplennedOspiti': [AZIONI, 'Taglio dei capelli', 'BtnAggiungiAtt'],
   'ZelUtils.attivita.AttUnplenned': ['VZ.schedeProfessionali.SchedeProfessionali', 'BtnAggiungiAtt'],
 }

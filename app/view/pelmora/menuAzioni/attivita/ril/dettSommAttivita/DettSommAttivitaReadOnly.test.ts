@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test } from 'vitest'
-import type { Permesso } from '@/data/ZEL'
+import { globals } from '@/data/globals'
+import { ZEL, type Permesso } from '@/data/ZEL'
 import { livelli } from '@/std/livelli'
 import { messaggi, type Risposta } from '@/std/messaggi'
 import type { Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
@@ -11,6 +12,7 @@ import { DettSommAttivitaReadOnlyController } from './DettSommAttivitaReadOnlyCo
 
 const ELIMINA = 'attivita/rilevazione/delete'
 const DIARIO = 'diari/getbyrilevazione'
+const LESIONI = 'VZ.eventi.lesioni.Lesioni'
 const PERMESSO = '/zel/gen/ws/pwd/videatepwd/getbycodvideata'
 const ok = (data?: unknown) => () => ({ success: true, data })
 const no = () => ({ success: false, message: 'Servizio chiuso' })
@@ -46,7 +48,7 @@ test.each<[string, Partial<Rilevazione>, object]>([
   ['nobody counted', {}, { svolta: '', proprieta: [], operatori: [], esitiQualitativi: [] }],
   ['only timed', { tempo: 15 }, { svolta: 'SVOLTA CON_TEMPO_DI 15 MINUTI' }],
   ['by two', { operatori: 2, tempo: 15 }, { svolta: 'SVOLTA VZ_AT_DA 2 VZ_OPERATORI, CON_TEMPO_DI 15 MINUTI' }],
-  ['with an operator who has left', { inCaricoA: '564;99;' }, { operatori: ['Cusin Marta', 'Operatore non più in elenco'] }],
+  ['with an operator who has left', { inCaricoA: '564;999;' }, { operatori: ['Cusin Marta', 'Operatore non più in elenco'] }],
   ['with properties', { codProprieta: ';10;4;' }, { proprieta: ['Con sollevatore', 'Shampoo'] }],
   ['with no property', { codProprieta: ';' }, { proprieta: [] }],
   ['with more to say', { esitiQualitativi: ';45110;45101;' }, { esitiQualitativi: ['Ospite oppositivo', 'Cute integra'] }],
@@ -90,11 +92,24 @@ test('whoever only reads annuls nothing, and a diary note is offered once it is 
   expect([c.diario, pulsanti()]).toEqual([diario, ['BtnAnnulla']])
 })
 
-test('a dressing tells only its day, and its lesions open to whoever may see them', async () => {
+test('a dressing tells only its day, and its lesions open with what the user may do there', async () => {
   const come = { esitiQualitativi: ';1;', dataCompilazione: '2026-03-10T08:00:00', compilatoreNominativo: 'Cantù Giada' }
-  const { c, chieste } = await apri({ medicazione: true, come, risposte: { [PERMESSO]: ok({ tipoPermesso: 'N' }) } })
+  let tipoPermesso = 'N'
+  const { c, chieste } = await apri({ medicazione: true, come, risposte: { [PERMESSO]: () => ok({ tipoPermesso })() } })
+  const medicazione = c as DettSommAttivitaMedicazioniController
   expect(c.compilatore).toBe('Compilatore: Cantù Giada () Data: 09-03-2026')
   expect(chieste('attivita/esitiQualDett/cbox')).toEqual([])
-  await (c as DettSommAttivitaMedicazioniController).apriLesioni()
+  await medicazione.apriLesioni()
   expect([detto(), Object.keys(livelli.pagine)]).toEqual(['NESSUN_PERMESSO', []])
+
+  // Permissions are read once a server.
+  globals.PathWebService = 'http://altro-server'
+  ZEL.parametriGenerali.videate = [LESIONI]
+  tipoPermesso = 'L'
+  await medicazione.apriLesioni()
+  expect(Object.values(livelli.pagine)[0]?.zelConfig).toMatchObject({
+    percorsoVideata: LESIONI,
+    permesso: 'L',
+    anagraficaExtra: { idRicovero: 7001 },
+  })
 })

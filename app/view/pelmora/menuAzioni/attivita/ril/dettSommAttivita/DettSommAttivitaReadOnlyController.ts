@@ -105,8 +105,9 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
     this.esitiQualitativi = catalogo.filter(({ codice }) => codici.includes(String(codice))).map(({ valore }) => valore)
   }
 
+  /** Somebody of another figure may have stepped in: the server names them too. */
   private async loadOperatori(codici: string[]) {
-    const operatori = await leggiOperatori(this.activityAna.figProf)
+    const operatori = await leggiOperatori(this.activityAna.figProf, { listaId: this.recordEvent.inCaricoA! })
     this.operatori = codici.map(
       (id) => operatori.find(({ codice }) => codice === Number(id))?.valore ?? 'Operatore non più in elenco',
     )
