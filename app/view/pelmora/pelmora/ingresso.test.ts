@@ -1,0 +1,79 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { messaggi } from '@/std/messaggi'
+import { apriVideata, conferma } from '@demo/schermo'
+import { PelmoraConcisaController } from './PelmoraConcisaController'
+import { RaccoltaBisogniController } from './RaccoltaBisogniController'
+import { SceltaPelmoraController } from './SceltaPelmoraController'
+
+beforeEach(() => {
+  messaggi.scatola = null
+})
+
+const riga = (campi: object) => ({ success: true, data: [{ id: 9, data: '2026-03-01T10:00:00', ...campi }] })
+
+test.each([
+  [0, 'estesa'],
+  [1, 'concisa'],
+  [2, undefined],
+])('a profile that has chosen %s uses the version: %s', async (sceltaPelmora, versione) => {
+  const aperta = await apriVideata(SceltaPelmoraController as never, 'S', {
+    'ce/estesa/pers': () => ({ success: true, data: { impostazioni: { sceltaPelmora } } }),
+  })
+  const schermo = aperta.schermo as unknown as SceltaPelmoraController
+  await vi.waitFor(() => expect(schermo.impostazioni.stato).toBe('pronta'))
+  expect(schermo.versione).toBe(versione)
+})
+
+test('boxes that say only yes are sent empty once they are no longer ticked, and no feeding as an empty text', async () => {
+  const { schermo, chieste } = await apriVideata(PelmoraConcisaController, 'S', {
+    'ce/pelmora/get': () => riga({ interMusica: 'T', ausiliCuscini: 'T', alimentazione: null, peso: 104, altroCampo: 1 }),
+  })
+  Object.assign(schermo.record, { interMusica: 'F', ausiliCuscini: 'F' })
+  await conferma(schermo)
+  expect(chieste('ce/pelmora/update')[0]!.corpo).toMatchObject({
+    interMusica: null,
+    interTv: null,
+    ausiliCuscini: 'F',
+    alimentazione: '',
+    peso: 104,
+  })
+})
+
+test('a risk of infection that this form has no box for stays as it was', async () => {
+  const { schermo, chieste } = await apriVideata(RaccoltaBisogniController, 'S', {
+    'ce/pairaccoltadati/get': () => riga({ rischioInfezione: '01000001' }),
+  })
+  expect(schermo.record).toMatchObject({ _tmp_infezioni_0: 'F', _tmp_infezioni_1: 'T' })
+  schermo.record._tmp_infezioni_0 = 'T'
+  await conferma(schermo)
+  expect(chieste('ce/pairaccoltadati/update')[0]!.corpo).toMatchObject({ rischioInfezione: '11000001', tipoScheda: 1 })
+})
+
+async function scrivi(campi: object) {
+  const aperta = await apriVideata(RaccoltaBisogniController, 'S')
+  await aperta.schermo.nuovo()
+  await vi.waitFor(() => expect(aperta.schermo.dataOra).toBeTruthy())
+  Object.assign(aperta.schermo.record, campi)
+  return { ...aperta, salvate: () => aperta.chieste('ce/pairaccoltadati/new').length }
+}
+
+test('a value out of the ordinary is asked about once, and again when it changes', async () => {
+  const { schermo, salvate } = await scrivi({ frequenza: 220, temperatura: 50, pressioneMinOrto: 90, pressioneMaxOrto: 90 })
+  const rispondi = async (risposta: 'yes' | 'no') => {
+    const salva = schermo.conferma()
+    await vi.waitFor(() => expect(messaggi.scatola?.titolo).toBe('ATTENZIONE'))
+    messaggi.scatola!.rispondi(risposta)
+    await salva
+  }
+  await rispondi('no')
+  expect([salvate(), schermo.record.frequenza]).toEqual([0, 220])
+  await rispondi('yes')
+  expect(salvate()).toBe(1)
+})
+
+test('the lower pressure is not above the higher one', async () => {
+  const { schermo, salvate } = await scrivi({ pressioneMinOrto: 90, pressioneMaxOrto: 80 })
+  await conferma(schermo)
+  expect(messaggi.scatola?.righe[0]?.testo).toContain('PRESSIONE_DIASTOLICA')
+  expect(salvate()).toBe(0)
+})

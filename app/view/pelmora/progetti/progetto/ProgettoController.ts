@@ -1,0 +1,79 @@
+import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { ZEL, type Permesso } from '@/data/ZEL'
+import { adesso } from '@/std/oggi'
+import { idOperatore } from '@/std/operatore'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+
+const BASE = `${ZelRootServer}/zel/qim/vz/ws`
+
+export interface Obiettivo {
+  id: number
+  tipo: string
+  obiettivi: string | null
+  dataFormatted: string | null
+  /** The colour of its outcome: empty without one, nothing where it is not known. */
+  coloreEsitoFormatted: string | null
+}
+interface AreaPi {
+  descrArea: string
+  note: string | null
+}
+
+/** What the team wants to reach with a resident: three plans of objectives, and the areas of the individual project. */
+export class ProgettoController extends ControllerVideata {
+  private readonly di = (): Parametri => ({
+    idRicovero: this.ospite?.idRicovero,
+    idProfiloPwdDe: ZEL.parametriGenerali.idProfiloPwdDeQim,
+  })
+  private readonly piano = (nome: string, titolo: string, permesso: string) => ({
+    titolo,
+    permesso: this.pagina.zelConfig[permesso] as Permesso | undefined,
+    obiettivi: new FonteElenco<Obiettivo>(`/zel/qim/vz/ws/portlet/${nome}/get`, this.di),
+  })
+
+  piani = [
+    this.piano('pai', 'Pai', 'permessiPai'),
+    this.piano('pri', 'Pri', 'permessiPri'),
+    this.piano('programma', 'Programma', 'permessiProgramma'),
+  ]
+  permessoPi = this.pagina.zelConfig.permessiPi as Permesso | undefined
+  areePi = new FonteElenco<AreaPi>(({ idRicovero }) => this.leggiPi(idRicovero as number), this.di)
+
+  override async init() {
+    void super.init()
+    await this.aggiornaStore()
+  }
+  override cambioOspite() {
+    void this.aggiornaStore()
+  }
+
+  /** What the operator may not see is not asked for. */
+  async aggiornaStore() {
+    if (!this.ospite) return
+    const visibili = this.piani.filter(({ permesso }) => permesso !== 'N').map(({ obiettivi }) => obiettivi)
+    await Promise.all([...visibili, ...(this.permessoPi === 'N' ? [] : [this.areePi])].map((fonte) => fonte.aggiornaStore()))
+  }
+
+  /** The areas of the newest individual project. */
+  private async leggiPi(idRicovero: number) {
+    const testate = await leggi<{ id: number }[] | null>(`${BASE}/testate/get`, {
+      al: adesso(),
+      tipoTestata: 'PrgInd',
+      idRicovero,
+      idProfilo: ZEL.parametriGenerali.idProfiloQim,
+      compilatore: idOperatore(),
+      soloUnaTestata: 'F',
+      extraParams: '',
+    })
+    const [ultima] = testate ?? []
+    return ultima ? leggi<AreaPi[] | null>(`${BASE}/pi/pi/aree/listbyidte`, { idTe: ultima.id }) : []
+  }
+}
+
+/** How many objectives with a text each kind has, in the order in which the kinds come. */
+export function contaTipi(obiettivi: readonly Obiettivo[]) {
+  const conti = new Map<string, number>()
+  for (const { tipo, obiettivi: testo } of obiettivi) if (testo) conti.set(tipo, (conti.get(tipo) ?? 0) + 1)
+  return [...conti].map(([tipo, quanti]) => ({ tipo, quanti }))
+}

@@ -1,0 +1,86 @@
+import type { Caso } from '../caso'
+import { get, type Argomento } from '../motore'
+
+const BASE = '/zel/qim/vz/ws/ce'
+/** The profile that uses the extended admission record, which only the desktop client has. */
+const CON_ESTESA = 12
+
+const ALIMENTAZIONE = ['Autonoma', 'Da imboccare', 'Enterale', 'Parenterale']
+const abc = (caso: Caso) => caso.uno(['A', 'B', 'C'])
+const siNo = (caso: Caso) => caso.uno(['T', 'F'])
+
+/** The record of the day of admission, and the needs found then. */
+export default (): Argomento => ({
+  registrazioni: [
+    {
+      base: `${BASE}/pelmora`,
+      tipoTestata: 'PelmoraEntrata',
+      storia: {
+        ogni: 150,
+        quante: 3,
+        campi: (caso) => ({
+          tutor: 'Figlia Carla',
+          codBiancheria: `B${caso.intero(10, 99)}`,
+          statoCoscienza: caso.intero(0, 2),
+          peso: caso.intero(45, 104),
+          respiro: caso.intero(1, 3),
+          alvo: caso.intero(1, 3),
+          alimentazione: `;${caso.intero(1, 2)};`,
+          masticazione: caso.intero(0, 3),
+          bevandeCibiPreferiti: 'Caffelatte e biscotti',
+          diuresiRegolare: caso.uno(['R', 'I']),
+          mobilizzazione: caso.uno(['L', 'A', 'S']),
+          interMusica: 'T',
+          igienePersonale: abc(caso),
+          visoManiBocca: abc(caso),
+          bagnoDoccia: abc(caso),
+          dolore: siNo(caso),
+          medicazioni: siNo(caso),
+          udito: 'N',
+          vista: '1',
+          note: 'Vuole la luce accesa di notte',
+        }),
+      },
+      seSalva: [(r) => r.alimentazione === null && 'Scelta dell’alimentazione non valida'],
+    },
+    {
+      base: `${BASE}/pairaccoltadati`,
+      tipoTestata: 'PaiRaccoltaDati',
+      storia: {
+        ogni: 150,
+        quante: 3,
+        campi: (caso) => ({
+          respiro: caso.uno(['E', 'D']),
+          tosse: siNo(caso),
+          alimentazione: `;${caso.intero(1, 3)};`,
+          usoAlcool: 'T',
+          quantoBeve: 'Un bicchiere ai pasti',
+          rischioCadute: siNo(caso),
+          // The last place stands for what only the desktop client names.
+          rischioInfezione: '01000001',
+          pressioneMaxOrto: caso.intero(110, 160),
+          pressioneMinOrto: caso.intero(60, 90),
+          frequenza: caso.intero(58, 96),
+          temperatura: caso.decimale(36, 37.2),
+          tipoScheda: 1,
+        }),
+      },
+      seSalva: [
+        (r) => !/^[01]{8}$/.test(String(r.rischioInfezione)) && 'Rischi di infezione non validi',
+        (r) => r.tipoScheda !== 1 && 'Tipo di scheda non valido',
+      ],
+    },
+  ],
+  risposte: {
+    '90/1': ['Eupnoico', 'Dispnoico sotto sforzo', 'Ossigenoterapia'],
+    '90/2': ['Regolare', 'Stitico', 'Incontinente'],
+  },
+  servizi: {
+    [`${BASE}/estesa/pers`]: get('#idProfilo', ({ idProfilo }) => ({
+      impostazioni: { sceltaPelmora: idProfilo === CON_ESTESA ? 0 : 1 },
+    })),
+    [`${BASE}/pelmora/kv`]: get('sid', () =>
+      ALIMENTAZIONE.map((descrizione, i) => ({ id: 40 + i, descrizione, label: null, inputValueInt: i + 1 })),
+    ),
+  },
+})
