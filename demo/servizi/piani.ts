@@ -1,4 +1,4 @@
-import { FormattaData } from '@/std/date'
+import { testoData } from '@/data/date'
 import { Caso } from '../caso'
 import { get, type Argomento } from '../motore'
 import type { Struttura } from '../struttura'
@@ -23,6 +23,8 @@ const AREE = [
   ['Progetto', 'Tornare a cucire qualcosa di semplice con l’educatrice.'],
 ]
 
+const giorno = (data: Date) => testoData(data).slice(0, 10).split('-').reverse().join('/')
+
 /** The care plans: how they are set up, and what they want to reach. */
 export default ({ inizio }: Struttura): Argomento => {
   const piano = (nome: string) =>
@@ -34,7 +36,7 @@ export default ({ inizio }: Struttura): Argomento => {
         tipo,
         obiettivi,
         coloreEsitoFormatted,
-        dataFormatted: FormattaData(new Date(inizio.getTime() - caso.intero(5, 90) * 86_400_000)),
+        dataFormatted: giorno(new Date(inizio.getTime() - caso.intero(5, 90) * 86_400_000)),
       }))
     })
   return {
