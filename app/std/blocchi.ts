@@ -40,6 +40,15 @@ export function qimGetBlocchi(tipoBlocco: TipoBlocco | null | undefined): Blocco
 /** A registration whose lock state is missing or unknown is not for editing either. */
 export const qimHasBloccoModifica = (tipoBlocco: TipoBlocco | null | undefined) => qimGetBlocchi(tipoBlocco)?.tipo !== 'WR'
 
+/** What a list shows the lock of. */
+export interface ConBlocco {
+  tipoBlocco?: TipoBlocco | null
+  deletedData?: unknown
+}
+export const annullata = ({ deletedData, tipoBlocco }: ConBlocco) =>
+  Boolean(deletedData) || qimGetBlocchi(tipoBlocco)?.tipo === 'DEL'
+export const bloccata = (riga: ConBlocco) => annullata(riga) || qimHasBloccoModifica(riga.tipoBlocco)
+
 export const qimGetWarningHours = (tipoBlocco: TipoBlocco | null | undefined) =>
   tipoBlocco?.find(({ valore }) => valore?.includes('W'))
 

@@ -7,16 +7,26 @@ import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewContro
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import type { BagVoce } from './NuovaVoceController'
 
-/** A dated entry that follows a registration. */
-export interface Voce {
+interface VoceDatata {
   id: number
   data: string
   compilatore: number
+}
+/** A dated entry that follows a registration. */
+export interface Voce extends VoceDatata {
   compilatoreNominativo: string
   compilatoreFigProf: string
   deletedData: string | null
   tipoBlocco: TipoBlocco
   [campo: string]: unknown
+}
+
+/** The entry of this operator and this moment that was not there before: the one whose save got no answer. */
+export function ritrovaVoce(data: Date, prima: readonly { id: number }[], adesso: readonly VoceDatata[] | null) {
+  const note = new Set(prima.map(({ id }) => id))
+  const sua = ({ id, compilatore, data: quando }: VoceDatata) =>
+    !note.has(id) && compilatore === idOperatore() && leggiData(quando)?.getTime() === data.getTime()
+  return adesso?.find(sua)?.id
 }
 
 /** What a screen says of a list of such entries. */
@@ -56,10 +66,7 @@ export class ElencoVociController extends ZELViewController<BagVoci> {
   }
 
   private async ritrova(data: Date) {
-    const prima = new Set(this.voci.righe.map(({ id }) => id))
-    const sua = ({ id, compilatore, data: quando }: Voce) =>
-      !prima.has(id) && compilatore === idOperatore() && leggiData(quando)?.getTime() === data.getTime()
-    return (await this.leggiVoci())?.find(sua)?.id
+    return ritrovaVoce(data, this.voci.righe, await this.leggiVoci())
   }
 
   override async init() {

@@ -20,6 +20,10 @@ export interface BagVoce {
   campi: object
   /** What it is saved with besides, such as what it belongs to. */
   legami: object
+  /** The body of its save, for a service that wants it in a form of its own; it comes with what is common to all entries. */
+  corpo?: (campi: Record<string, unknown>, comuni: object) => object
+  /** What speaks against saving it, besides what each field says. */
+  manca?: (campi: Record<string, unknown>) => string | false
   dove?: Dove
   /** It was done just before: its time begins a minute ago. */
   appenaFatta?: boolean
@@ -75,13 +79,15 @@ export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
   })
 
   private async invia(): Promise<{ id?: number } | undefined> {
-    if (!this.campiCompilati() || !this.campiValidi() || !(await dataVista(this))) return undefined
-    const { indirizzo, legami, campoData = 'data' } = this.zelConfig
+    const { indirizzo, legami, campoData = 'data', corpo, manca } = this.zelConfig
+    if (!this.campiCompilati() || !this.campiValidi() || !this.errori(manca?.({ ...this.record }))) return undefined
+    if (!(await dataVista(this))) return undefined
     const { valore: data } = this.dataOra!
     const trovata = await this.ritrova(data)
     if (trovata !== undefined) return { id: trovata }
     const record = clona(this.record)
-    const voce = { ...record, ...legami, compilatore: idOperatore(), [campoData]: data }
+    const comuni = { ...legami, compilatore: idOperatore(), [campoData]: data }
+    const voce = corpo?.({ ...record }, comuni) ?? { ...record, ...comuni }
     const risposta = await salvaRecord<{ id?: number }>(indirizzo, voce, { messaggi: false })
     if (risposta === null) this.incerta = { data, record }
     return risposta ? { id: risposta.data?.id } : undefined
