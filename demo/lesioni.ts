@@ -1,3 +1,4 @@
+import { testoData } from '@/data/date'
 import type { Campi, Registrazione, Regola } from './registrazioni'
 import type { Struttura } from './struttura'
 
@@ -128,3 +129,11 @@ export const regoleSeguito = ({ archivi }: Struttura, legame: string): Regola[] 
     (r) => r.data < lesione(r).data && 'La data è precedente a quella della lesione',
   ]
 }
+
+/** Between which dates a lesion has a past: one that somebody has just written down has none. */
+export const durata =
+  ({ archivi, passato, inizio }: Struttura) =>
+  (idLesione: number): [dal: string, al: unknown] => {
+    const { data, dataFine } = archivi.get('Lesione')!.trova(idLesione)
+    return [passato.has(idLesione) ? data : testoData(inizio), dataFine]
+  }

@@ -6,6 +6,7 @@ import {
   aspetto,
   centroSede,
   decorso,
+  durata,
   ESSUDATI,
   fotoLesione,
   punteggioPush,
@@ -133,10 +134,7 @@ export default (struttura: Struttura): Argomento => {
           ogni: 6,
           quante: 16,
           campi: dettaglio,
-          tra: (idTe) => {
-            const { data, dataFine } = lesioni().trova(idTe)
-            return [data, dataFine]
-          },
+          tra: durata(struttura),
         },
         calcola: (r) => {
           const { prima, dopo: poi } = accanto(dettagli(Number(r.idTe)), r)

@@ -1,6 +1,6 @@
 import { testoData } from '@/data/date'
 import { dopo } from '../eventi'
-import { accanto, regoleSeguito } from '../lesioni'
+import { accanto, durata, regoleSeguito } from '../lesioni'
 import { get, type Argomento, type PerAprire } from '../motore'
 import type { Registrazione } from '../registrazioni'
 import type { Struttura } from '../struttura'
@@ -47,10 +47,7 @@ export const perAprire: PerAprire = {
 /** The dressings of a lesion: those that were done, with their products, and those that are planned. */
 export default (struttura: Struttura): Argomento => {
   const { archivi } = struttura
-  const tra = (lesione: number): [string, unknown] => {
-    const { data, dataFine } = archivi.get('Lesione')!.trova(lesione)
-    return [data, dataFine]
-  }
+  const tra = durata(struttura)
   const vicine = (base: string, legame: string, r: Registrazione) => accanto(archivi.get(base)!.elenco(Number(r[legame])), r)
   const usati = (r: Registrazione) => (r.lesioneMedDett ?? []) as Record<string, unknown>[]
 

@@ -2,7 +2,7 @@ import { onScopeDispose, reactive, watch } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
 import { indirizzoFile, sorgenteFile } from '@/std/file'
 import { mostraErrore, msgShowText } from '@/std/messaggi'
-import { unoAllaVolta } from '@/std/ordine'
+import { unoAllaVolta, type UnoAllaVolta } from '@/std/ordine'
 import { eliminaRecord } from '@/std/salvataggio'
 import { inviaFoto } from '@/view/generali/arch/allegati/inviaFoto'
 import type { SchermoRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
@@ -27,8 +27,12 @@ export class Foto {
   /** A picture as the device gave it, shown until the server's arrives. */
   private presa: { base64: string; idTestata: number; stato: 'daInviare' | 'forseInviata' | 'inviata' } | null = null
 
+  /** Sends what has not arrived. */
+  readonly invia: UnoAllaVolta<[], void>
+
   constructor(private readonly schermo: Pick<SchermoRegistrazione, 'registrazione' | 'ospite' | 'aParte'>) {
     const foto = reactive(this) as this
+    this.invia = unoAllaVolta(() => foto.spedisci())
     watch(
       () => schermo.registrazione,
       () => {
@@ -81,7 +85,7 @@ export class Foto {
     return this.invia()
   }
 
-  readonly invia = unoAllaVolta(async () => {
+  private async spedisci() {
     const { presa } = this
     if (!presa) return
     const { base64, idTestata } = presa
@@ -97,7 +101,7 @@ export class Foto {
       return void mostraErrore(errore)
     }
     await this.leggi()
-  })
+  }
 
   /** Gives up a picture that has not arrived. */
   scarta() {

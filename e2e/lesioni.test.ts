@@ -1,0 +1,81 @@
+import type { Page } from '@playwright/test'
+import { entra, expect, test } from './fixture'
+
+test.use({ erroriAttesi: /Failed to load resource/ })
+
+const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
+const rispondi = (page: Page, testo: string) =>
+  page.getByRole('dialog').filter({ hasText: testo }).getByRole('button', { name: 'OK', exact: true }).click()
+const FOTO = { name: 'sacro.jpeg', mimeType: 'image/jpeg', buffer: Buffer.from('una foto') }
+
+/** Begins a registration of some days ago. */
+async function nuova(page: Page, giorniFa: number) {
+  // The page below may still be on its way out.
+  await expect(pulsante(page, 'Nuova registrazione')).toHaveCount(1)
+  await pulsante(page, 'Nuova registrazione').click()
+  const giorno = await page.evaluate((giorni) => new Date(Date.now() - giorni * 86_400_000).toLocaleDateString('sv'), giorniFa)
+  await page.getByLabel('Data della registrazione').fill(giorno)
+}
+
+async function valuta(
+  page: Page,
+  giorniFa: number,
+  misure: [lunghezza: string, larghezza: string],
+  essudato: string,
+  tessuto: string,
+) {
+  await nuova(page, giorniFa)
+  await page.getByLabel('Lunghezza').fill(misure[0])
+  await page.getByLabel('Larghezza').fill(misure[1])
+  await page.getByLabel('Quantità essudato').selectOption(essudato)
+  await page.getByRole('checkbox', { name: tessuto }).click()
+  await pulsante(page, 'Conferma').click()
+  await rispondi(page, 'Compilare i campi obbligatori')
+  await page.getByLabel('Stadio').selectOption('Secondo stadio')
+  await pulsante(page, 'Conferma').click()
+  await expect(pulsante(page, 'Grafico')).toBeVisible()
+}
+
+test('a lesion is marked, assessed, photographed on a weak network, and seen to heal', async ({ page }) => {
+  await entra(page, 'infermiera')
+  await page.getByRole('button', { name: 'Fascicolo' }).click()
+  await page.getByText('ABRAMI ADELINA').click()
+  await pulsante(page, 'Scheda lesioni').click()
+
+  await nuova(page, 10)
+  const sede = page.getByLabel('Sede Lesione')
+  await expect(sede).toBeDisabled()
+  const corpo = page.getByRole('application', { name: 'Corpo' })
+  const { width, height } = (await corpo.boundingBox())!
+  await corpo.click({ position: { x: width * 0.72, y: height * 0.48 } })
+  await expect(sede.getByRole('option')).toHaveText(['', 'Sacro'])
+  await sede.selectOption('Sacro')
+  await page.getByLabel('Tipo Lesione').selectOption('Lesione da pressione')
+  await pulsante(page, 'Conferma').click()
+
+  await pulsante(page, 'Dettaglio').click()
+  await expect(page.getByText('Nessun dato presente')).toBeVisible()
+  await valuta(page, 5, ['4', '2,5'], 'Moderato', 'Slough')
+  await expect(page.getByLabel('Superficie')).toHaveValue('10')
+
+  await page.route('**/allegati/upload64', (invio) => invio.abort(), { times: 1 })
+  const scelta = page.waitForEvent('filechooser')
+  await pulsante(page, 'Galleria').click()
+  await (await scelta).setFiles(FOTO)
+  await rispondi(page, 'Il server non risponde')
+  await expect(page.getByRole('img', { name: 'Foto della lesione' })).toBeVisible()
+  await expect(pulsante(page, 'Indietro')).toBeDisabled()
+  await pulsante(page, 'Invia di nuovo').click()
+  await expect(pulsante(page, 'Elimina')).toBeVisible()
+
+  await valuta(page, 0, ['2', '1'], 'Scarso', 'Tessuto di granulazione')
+  await expect(pulsante(page, 'Fotocamera')).toBeVisible()
+  await pulsante(page, 'Registrazione precedente').click()
+  await expect(page.getByLabel('Lunghezza')).toHaveValue('4')
+
+  await pulsante(page, 'Grafico').click()
+  await expect(page.getByText('La lesione migliora')).toContainText('da 13 a 7')
+  await page.getByText('Valori in tabella').click()
+  await expect(page.getByRole('row')).toHaveText([/Punteggio/, /13/, /7/])
+  await expect(page.getByRole('list', { name: 'Foto della lesione' }).getByRole('listitem')).toHaveCount(1)
+})
