@@ -9,7 +9,7 @@ import type { Azione, SchermoRegistrazione } from './ControllerRegistrazione'
 
 type Schermo = Pick<
   SchermoRegistrazione,
-  'record' | 'recordTestata' | 'registrazione' | 'dataOra' | 'ospite' | 'pagina' | 'scrivibile' | 'aParte' | 'serve'
+  'record' | 'bloccato' | 'recordTestata' | 'registrazione' | 'dataOra' | 'ospite' | 'pagina' | 'scrivibile' | 'aParte' | 'serve'
 >
 
 const VALIDITA = 'validità'
@@ -24,6 +24,8 @@ interface VoceAgenda {
   funzione?: string | number
   /** Only the validity is asked: the registration gets into the agenda from the floating menu, or not at all. */
   senzaPastiglia?: boolean
+  /** What is locked neither enters nor leaves it. */
+  conBlocco?: boolean
 }
 
 /** The place in the agenda of the registration on screen: it falls due when its validity ends. */
@@ -63,7 +65,8 @@ export class Agenda {
   }
   /** The agenda leads back to a screen by its code: one that was opened without it has no place there. */
   get modificabile() {
-    return this.schermo.scrivibile && Boolean(this.funzione)
+    const { scrivibile, bloccato } = this.schermo
+    return scrivibile && Boolean(this.funzione) && !(this.voce.conBlocco && bloccato)
   }
   /** In the agenda, or about to be. */
   get dentro() {

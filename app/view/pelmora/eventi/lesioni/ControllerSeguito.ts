@@ -36,7 +36,6 @@ export abstract class ControllerSeguito<T extends { id: number | null }> extends
 
   override init() {
     this.nuovoConsentito = !['LOCK', 'DEL'].includes(this.bloccoLesione)
-    this.annullabile = !this.lesioneFerma
     return super.init()
   }
 
@@ -86,6 +85,10 @@ export abstract class ControllerSeguito<T extends { id: number | null }> extends
     if (this.record.id === NUOVO) return false
     if (this.lesioneFerma || this.diAltri) return true
     return this.recordTestata !== null && !this.modificabili.includes(this.blocco?.tipo ?? '')
+  }
+
+  override get azioni() {
+    return this.lesioneFerma ? [] : super.azioni
   }
 
   // ---- Saving ----

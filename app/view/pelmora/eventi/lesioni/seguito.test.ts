@@ -77,13 +77,14 @@ test.each([
   ['the lesion is open', 'S', 'S', 501, [true, true, true]],
   ['the lesion is open to colleagues in part', 'P', 'S', 501, [false, true, false]],
   ['the lesion is closed', 'C', 'S', 501, [false, false, false]],
-  ['the entry is a colleague’s', 'S', 'S', 505, [false, true, true]],
+  ['the entry is a colleague’s', 'S', 'S', 505, [false, true, false]],
   ['the entry is open in part', 'S', 'P', 501, [true, true, true]],
   ['the entry is closed', 'S', 'L', 501, [false, true, true]],
 ])('an assessment can be changed, followed by another, annulled: %s', async (_, lesione, voce, compilatore, atteso) => {
   const { c } = await apri(TabDettaglioController, { tipoBlocco: blocco(lesione) })
   Object.assign(c.recordTestata!, { tipoBlocco: blocco(voce), compilatore })
-  expect([!c.bloccato, c.puoNuovo, c.annullabile]).toEqual(atteso)
+  const annulla = c.menu.some(({ id, visibile }) => id === 'BtnAnnulla' && visibile)
+  expect([!c.bloccato, c.puoNuovo, annulla]).toEqual(atteso)
 })
 
 test.each([

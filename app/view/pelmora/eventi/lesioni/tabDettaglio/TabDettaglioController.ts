@@ -18,7 +18,7 @@ export class TabDettaglioController extends ControllerSeguito<Dettaglio> {
   override dataCorreggibile = true
   protected override ferme = ['SOME', 'LOCK', 'DEL']
   protected override modificabili = ['WR', 'SOME']
-  override agenda = new Agenda(this, { idVoceAgenda: 16, campo: 'frequenza', funzione: 'Scheda lesioni' })
+  override agenda = new Agenda(this, { idVoceAgenda: 16, campo: 'frequenza', funzione: 'Scheda lesioni', conBlocco: true })
   readonly foto = new Foto(this)
 
   /** The surface follows from the measures on screen; a stored one may be another. */
