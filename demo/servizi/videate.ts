@@ -47,14 +47,14 @@ const FASCICOLO: VoceMenu[] = [
     ['Progetto', 'VZ.progetti.progetto.Progetto'],
     ['P.R.I.'],
     ['P.A.I.'],
-    ['Programma'],
     ['Pelmora di Entrata', 'VZ.pelmora.SceltaPelmora'],
     ['Raccolta bisogni ingresso', 'VZ.pelmora.RaccoltaBisogni'],
     ['Bilancio idrico', 'VZ.alimentazione.BilancioIdrico'],
     // Screens of the desktop client, which this one leaves out.
     ['Cartella amministrativa', 'VZ.amministrazione.Cartella'],
   ]),
-  { codVideata: 'P.I.', permesso: 'N' },
+  { codVideata: 'Programma', permesso: 'N' },
+  { codVideata: 'P.I.', permesso: 'L' },
 ]
 
 const AZIONI = tabella([
