@@ -15,6 +15,7 @@ export interface Voce {
 export interface Assistito {
   idRicovero: number
   nominativo: string
+  dataNascitaFormatted?: string | null
 }
 
 export interface AreaAttivita {

@@ -73,6 +73,15 @@ test.each([
   },
 )
 
+test('residents who have the same name are told apart by their birth date', async () => {
+  const { c } = await apri()
+  const omonime = c.righe.filter(({ nominativo }) => nominativo === 'MINELLI ROSA')
+  const conData = expect.stringMatching(/^MINELLI ROSA \d\d\/\d\d\/19\d\d$/)
+  await vi.waitFor(() => expect(omonime.map(c.nomeDi)).toEqual([conData, conData]))
+  expect(c.nomeDi(omonime[0]!)).not.toBe(c.nomeDi(omonime[1]!))
+  expect(c.nomeDi(c.righe[0]!)).toBe('ABRAMI ADELINA')
+})
+
 test('of an outcome without an answer another list knows nothing: the user is told to look', async () => {
   const { sceglie, riga, segna, ferma, scatola } = await apri('Idratazione', { [NUOVA]: perduta })
   await segna(riga('ABRAMI BRUNO'))

@@ -33,6 +33,7 @@ import { daBraccialetto } from './braccialetto'
 import { EsitiRapidi } from './EsitiRapidi'
 import { EsitoMassivo } from './EsitoMassivo'
 import { ListaAttivitaController, type VoceUtente } from './ListaAttivitaController'
+import { Omonimi } from './Omonimi'
 import { chiaveRilevazione, perOra } from './righe'
 
 /** What has to be known of an activity before anything is recorded of it. */
@@ -57,6 +58,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   )
   readonly rapidi = new EsitiRapidi(this.rilevazioni)
   readonly massivo = new EsitoMassivo(this.rilevazioni)
+  readonly omonimi = new Omonimi()
   private note = new Map<number, AttivitaNota>()
   private permessoAlimentazione?: Permesso | null
   /** The facility has its activities timed by wristband. */
@@ -71,6 +73,13 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     void this.aParte('il permesso per i pasti', async () => {
       this.permessoAlimentazione = await leggiPermessoVideata(ALIMENTAZIONE)
     })
+    watch(
+      () => [
+        ...(this.lista.modo === 'A' ? this.rilevazioni.righe : []),
+        ...this.lista.listaUtenti.righe.map(({ codice, valore }) => ({ idRicovero: codice, nominativo: valore })),
+      ],
+      (persone) => void this.aParte('le date di nascita degli omonimi', () => this.omonimi.distingui(persone)),
+    )
     // On a phone the filters go with the list that they stand above.
     watch(
       () => this.lista.aperta,
@@ -146,7 +155,8 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     return perOra(this.massivo.attivo ? righe.filter((riga) => !this.esitoDi(riga)) : righe, this.lista.modo)
   }
   esitoDi = (riga: Rilevazione) => this.rapidi.di(riga) ?? riga.effettuata
-  nomeDi = ({ nominativo, descAttivita }: Rilevazione) => (this.lista.modo === 'A' ? nominativo : (descAttivita ?? ''))
+  nomeDi = (riga: Rilevazione) => (this.lista.modo === 'A' ? this.omonimi.nome(riga) : (riga.descAttivita ?? ''))
+  nomeUtente = ({ codice, valore }: VoceUtente) => this.omonimi.nome({ idRicovero: codice, nominativo: valore })
 
   // ---- What can be done now ----
 
@@ -222,7 +232,9 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     const nota = await this.esegui(() => bloccando(() => this.conosci(riga.idAttivita)))
     if (!nota) return
     // What is open stays as it was tapped, whatever is read beneath it.
-    const bag = { record: { ...riga }, activityAna: nota.ana, storeEsiti: nota.esiti }
+    const { utente } = this.lista
+    const nomeOspite = utente ? this.nomeUtente(utente) : this.omonimi.nome(riga)
+    const bag = { record: { ...riga }, activityAna: nota.ana, storeEsiti: nota.esiti, nomeOspite }
     // What is annulled may go from the list; what is recorded stays.
     const previste = this.rilevazioni.righe.length - Number(Boolean(riga.effettuata))
     if (await apriRilevazione(bag, this.pagina.permesso)) await this.mostraSalvata(previste)
