@@ -1,0 +1,101 @@
+import { leggiData } from '@/data/date'
+import { ZEL } from '@/data/ZEL'
+import { bloccando } from '@/std/attesa'
+import { clona, objNotEquals } from '@/std/differenze'
+import { avviso } from '@/std/messaggi'
+import { idOperatore } from '@/std/operatore'
+import { salvaRecord } from '@/std/salvataggio'
+import { getServerTime } from '@/std/servizi'
+import { leggiImpostazioniPatologie, type ImpostazioniPatologie } from '@/view/zel-utils/patologie/Icd'
+import { patologie } from '@/view/zel-utils/patologie/Patologia'
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import { NUOVO } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import { leggiEsenzioni, type Esenzione } from './gestionePatologie/Esenzione'
+import { PatologiaController } from './gestionePatologie/PatologiaController'
+import { ProblemaController } from './gestionePatologie/ProblemaController'
+
+/** Writes a new pathology or a new problem, each in a tab of its own: what is confirmed is the one in sight. */
+export class EditPatologiaController extends ControllerVideata {
+  impostazioni: ImpostazioniPatologie | null = null
+  readonly linguette = {
+    Patologia: new PatologiaController({ ospite: this.ospite! }),
+    Problema: new ProblemaController({ ospite: this.ospite! }),
+  }
+  aperta: keyof typeof this.linguette = 'Patologia'
+  /** Exemptions to choose from, and what goes on once that is done, or given up. */
+  esenzioni: { righe: Esenzione[]; decisa: (si: boolean) => void } | null = null
+  /** The code whose exemptions have been decided on: a further try doesn't ask again. */
+  private esentata: string | null = null
+  /** What was sent without getting an answer: it may have been saved. */
+  private incerta: { data: Date; campi: object } | null = null
+
+  override get occupata() {
+    return this.inComando || this.scritta
+  }
+  private get scritta() {
+    return Object.values(this.linguette).some(({ dirty }) => dirty)
+  }
+
+  override get pulsanti(): PulsanteFloating[] {
+    if (!this.scritta || !this.scrivibile) return []
+    return [
+      { id: 'BtnConferma', icona: 'conferma', etichetta: 'Conferma', comando: () => void this.salvaForm() },
+      { id: 'BtnRipristina', icona: 'ripristina', etichetta: 'Ripristina', comando: () => this.pagina.chiudi() },
+    ]
+  }
+
+  override init() {
+    void super.init()
+    for (const linguetta of Object.values(this.linguette)) linguetta.init()
+    void this.aParte('impostazioni delle patologie', async () => {
+      this.impostazioni = await leggiImpostazioniPatologie()
+    })
+  }
+
+  salvaForm() {
+    return this.esegui(async () => {
+      const linguetta = this.linguette[this.aperta]
+      const campi = await linguetta.daSalvare()
+      if (!campi || !(await this.senzaEsenzioni(campi)) || !(await this.salva(campi))) return
+      const altra = this.aperta === 'Patologia' ? 'Problema' : 'Patologia'
+      if (!this.linguette[altra].dirty) return this.pagina.chiudi(true)
+      // What stands in the other tab is not saved yet.
+      this.pagina.risultato = true
+      linguetta.init()
+      this.aperta = altra
+      avviso('Resta da confermare quanto scritto qui')
+    })
+  }
+
+  /** Nothing is left to decide on exemptions before it is saved. */
+  private async senzaEsenzioni({ icd }: { icd?: string | null }) {
+    if (!icd || icd === this.esentata) return true
+    const righe = await bloccando(() => leggiEsenzioni(icd, this.ospite!))
+    const decisa = !righe.length || (await new Promise<boolean>((fatto) => (this.esenzioni = { righe, decisa: fatto })))
+    this.esenzioni = null
+    if (decisa) this.esentata = icd
+    return decisa
+  }
+
+  private async salva(campi: object) {
+    if (await this.ritrovata(campi)) return true
+    const data = await bloccando(getServerTime)
+    const { idRicovero } = this.ospite!
+    const { codEnte } = ZEL.parametriGenerali
+    const record = { ...campi, id: NUOVO, codEnte, idRicovero, compilatore: idOperatore(), anamnesi: 'T', data }
+    const busta = await salvaRecord(patologie.indirizzo('new'), record)
+    this.incerta = busta === null ? { data, campi: clona(campi) } : null
+    return Boolean(busta)
+  }
+
+  /** The same was sent before, and only the answer to it was lost. */
+  private async ritrovata(campi: object) {
+    const { incerta } = this
+    if (!incerta || objNotEquals(incerta.campi, campi)) return false
+    const righe = await bloccando(() => patologie.carica({ idRicovero: this.ospite!.idRicovero, anamnesi: 'T' }))
+    return righe.some(
+      ({ compilatore, data }) => compilatore === idOperatore() && leggiData(data)?.getTime() === incerta.data.getTime(),
+    )
+  }
+}

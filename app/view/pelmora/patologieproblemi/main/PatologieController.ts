@@ -1,0 +1,85 @@
+import { ZelRootServer, type Parametri } from '@/data/http'
+import { eliminaRecord } from '@/std/salvataggio'
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { leggiImpostazioniPatologie, type ImpostazioniPatologie } from '@/view/zel-utils/patologie/Icd'
+import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
+import { PATOLOGIE, STATI, type RigaPatologia } from './gestionePatologie/Voce'
+
+/** The only version of the history that there is a screen for. */
+const VERSIONE = 1
+
+/** All pathologies and problems of a resident's stay. */
+export class PatologieController extends ControllerVideata {
+  readonly filtriBase = []
+  testata = { filtro: null as Filtro | null }
+  impostazioni: ImpostazioniPatologie | null = null
+  elenco = new FonteElenco<RigaPatologia>(`${PATOLOGIE}/list`, () => this.parametri)
+  perStato = false
+  /** The one whose details are open. */
+  dettaglio: RigaPatologia | null = null
+
+  private get parametri(): Parametri {
+    const { filtro } = this.testata
+    return {
+      idRicovero: this.ospite?.idRicovero,
+      anamnesi: 'T',
+      ...(filtro && {
+        stato: STATI.flatMap(({ codice, filtro: spunta }) => (filtro[spunta] === 'T' ? codice : [])),
+        tipo: (filtro.tipo as string | null) ?? undefined,
+      }),
+    }
+  }
+
+  get righe() {
+    const { righe } = this.elenco
+    return this.perStato ? [...righe].sort((a, b) => Number(a.stato) - Number(b.stato)) : righe
+  }
+  get disponibile() {
+    return this.impostazioni?.tipoRemota === VERSIONE
+  }
+
+  override get pulsanti(): PulsanteFloating[] {
+    const nuova = { id: 'BtnNuovo', icona: 'aggiungi', etichetta: 'Nuova patologia o problema', parola: 'Nuova' } as const
+    const visibile = this.disponibile && this.scrivibile && this.ospite !== null
+    return [{ ...nuova, visibile, comando: () => void this.nuova() }]
+  }
+
+  override init() {
+    void super.init()
+    return this.aParte('impostazioni delle patologie', async () => {
+      this.impostazioni = await leggiImpostazioniPatologie()
+      await this.aggiornaStore()
+    })
+  }
+
+  override cambioOspite() {
+    this.dettaglio = null
+    void this.aggiornaStore()
+  }
+
+  async aggiornaStore() {
+    if (this.ospite && this.disponibile) await this.elenco.aggiornaStore()
+  }
+
+  private async nuova() {
+    const salvata = await apriPagina<boolean>({
+      percorsoVideata: 'VZ.patologieproblemi.main.EditPatologia',
+      nomeVideata: 'Nuova patologia o problema',
+      permesso: this.pagina.permesso,
+      anagraficaExtra: this.ospite!,
+    })
+    // What is new must show, whatever was being looked for.
+    if (salvata) this.testata.filtro = null
+    await this.aggiornaStore()
+  }
+
+  annulla({ id }: RigaPatologia) {
+    return this.esegui(async () => {
+      await eliminaRecord(`${ZelRootServer}${PATOLOGIE}/delete`, { id }, { titolo: 'ATTENZIONE' })
+      void this.aggiornaStore()
+    })
+  }
+}

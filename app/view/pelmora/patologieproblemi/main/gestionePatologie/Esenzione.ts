@@ -1,0 +1,20 @@
+import { leggi, ZelRootServer } from '@/data/http'
+import { ZEL, type Ospite } from '@/data/ZEL'
+
+export const ESENZIONI = '/zel/qim/vz/ws/anamnesi/esenzioni'
+
+/** Frees from paying for the care that a pathology needs. */
+export interface Esenzione {
+  id: number
+  codiceEsenzione: string
+  codiceIcd: string
+  descrizione: string
+}
+
+/** Those that a resident with this pathology has a right to. */
+export const leggiEsenzioni = async (codice: string, { codOspite }: Ospite) =>
+  (await leggi<Esenzione[] | null>(`${ZelRootServer}${ESENZIONI}/getByCodICD`, {
+    codice,
+    codOspite,
+    idProfilo: ZEL.parametriGenerali.idProfiloQim,
+  })) ?? []

@@ -1,0 +1,9 @@
+import { leggi, ZelRootServer } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import type { Voce } from '@/view/store/Elenchi'
+
+export const PROBLEMI = `${ZelRootServer}/zel/qim/vz/ws/anamnesi/problemi`
+
+/** The profile's own catalogue of problems. */
+export const leggiProblemi = async (pagina: { page?: number } = { page: 1 }) =>
+  (await leggi<Voce[] | null>(`${PROBLEMI}/cbox`, { idProfilo: ZEL.parametriGenerali.idProfiloQim, ...pagina })) ?? []

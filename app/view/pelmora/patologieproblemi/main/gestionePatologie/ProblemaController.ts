@@ -1,0 +1,86 @@
+import { testo, valore, type RecordDi } from '@/data/RecordStore'
+import { ZEL } from '@/data/ZEL'
+import { chiedi, mostraErrore } from '@/std/messaggi'
+import { salvaRecord } from '@/std/salvataggio'
+import { traduci } from '@/std/traduci'
+import type { Voce } from '@/view/store/Elenchi'
+import { Letture } from '@/view/zel-utils/registrazione/Letture'
+import { leggiProblemi, PROBLEMI } from './Problema'
+import { voce, VoceController } from './Voce'
+
+const CATALOGO = 'elenco dei problemi'
+
+const problema = { ...voce, idProblemiPatologia: valore, problema: testo }
+
+/** A problem is one of the profile's catalogue, or typed: then it can be added to that. */
+export class ProblemaController extends VoceController<RecordDi<typeof problema>> {
+  protected readonly forma = problema
+  readonly letture = new Letture()
+  catalogo: readonly Voce[] = []
+  /** What was typed is being dealt with. */
+  private inserimento?: Promise<void>
+
+  override init() {
+    super.init()
+    void this.leggiCatalogo()
+  }
+
+  private leggiCatalogo(pagina?: { page?: number }) {
+    return this.letture.aParte(CATALOGO, async () => {
+      this.catalogo = await leggiProblemi(pagina)
+    })
+  }
+
+  override suCambio(campo: string) {
+    super.suCambio(campo)
+    if (campo !== 'problema') return
+    this.record.idProblemiPatologia = null
+    const nota = this.inCatalogo(this.record.problema)
+    if (nota) this.seleziona(nota)
+  }
+
+  private inCatalogo(scritto: string | null) {
+    return this.catalogo.find(({ valore }) => valore.toUpperCase() === scritto?.toUpperCase())
+  }
+
+  private seleziona({ codice, valore }: Voce) {
+    Object.assign(this.record, { idProblemiPatologia: codice, problema: valore, descrizionePatologia: valore })
+  }
+
+  /** The user has typed something, and gone on. */
+  blurProblema() {
+    return (this.inserimento ??= this.riconosci()
+      .catch((errore) => void mostraErrore(errore))
+      .finally(() => (this.inserimento = undefined)))
+  }
+
+  private async riconosci() {
+    const { record } = this
+    const scritto = record.problema?.trim()
+    if (!scritto || record.idProblemiPatologia !== null) return
+    await this.letture.serve(CATALOGO)
+    const nota = this.inCatalogo(scritto)
+    if (nota) return this.seleziona(nota)
+    if (await chiedi('INSERIMENTO', `${traduci('VUOI_INSERIRE_NUOVO_PROBLEMA')}?`)) return this.inserisci(scritto)
+    record.descrizionePatologia = scritto
+    record.problema = null
+  }
+
+  private async inserisci(descrizione: string) {
+    const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
+    const busta = await salvaRecord<{ id: number }>(`${PROBLEMI}/new`, { descrizione, idProfilo }, { messaggi: false })
+    if (busta) this.seleziona({ codice: busta.data!.id, valore: descrizione })
+    // Without an answer the catalogue tells whether it was added.
+    if (busta !== false) await this.leggiCatalogo({})
+  }
+
+  async daSalvare() {
+    await this.blurProblema()
+    const { problema: scritto, ...campi } = this.record
+    // Added to the catalogue it could not be: the user has been told why.
+    if (scritto && campi.idProblemiPatologia === null) return false
+    const senza = { icpc: null, ordine: null, malattiaInfettiva: 'F', malattiaTrasmissibile: 'F' }
+    const compilato = campi.idProblemiPatologia !== null || campi.descrizionePatologia?.trim()
+    return this.errori(!compilato && 'Selezionare o descrivere un problema') && { ...campi, ...senza, icd: null, tipo: 'B' }
+  }
+}

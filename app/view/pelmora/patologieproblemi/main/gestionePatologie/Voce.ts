@@ -1,0 +1,78 @@
+import { leggiData } from '@/data/date'
+import { data, leggiRecord, numero, testo, type Campi, type RecordDi } from '@/data/RecordStore'
+import type { Ospite } from '@/data/ZEL'
+import { creaData, dmyIsGreater } from '@/std/date'
+import { msgShowError } from '@/std/messaggi'
+import { oggi } from '@/std/oggi'
+import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+
+export const PATOLOGIE = '/zel/qim/vz/ws/anamnesi/patologie'
+
+/** A pathology or a problem, as the list tells it. */
+export interface RigaPatologia {
+  id: number
+  /** "P" pathology, "B" problem. */
+  tipo: 'P' | 'B'
+  icd: string | null
+  descrizionePatologia: string | null
+  stato: number | null
+  etaEvento: number | null
+  dataRiscontro: string | null
+  data: string
+  malattiaInfettiva: 'T' | 'F' | null
+  malattiaTrasmissibile: 'T' | 'F' | null
+  note: string | null
+  icpc: string | null
+  ordine: number | null
+  idProblemiPatologia: number | null
+  idRicovero: number
+  compilatore: number
+  compilatoreNominativo: string
+  compilatoreFigProf: string
+  deletedData: string | null
+}
+
+/** The states, each with its box in the filter. */
+export const STATI = [
+  { codice: 1, valore: 'Attivo', filtro: 'attivo', colore: 'var(--arancio)' },
+  { codice: 2, valore: 'Risolto', filtro: 'risolto', colore: 'var(--verde)' },
+  { codice: 3, valore: 'Cronico', filtro: 'cronico', colore: 'var(--rosso)' },
+] as const
+
+/** Whole years from the date of birth to a day. */
+export function etaAl(nascita: Date, giorno: Date) {
+  const anni = giorno.getFullYear() - nascita.getFullYear()
+  return dmyIsGreater(creaData(nascita.getDate(), nascita.getMonth() + 1, giorno.getFullYear()), giorno) ? anni - 1 : anni
+}
+
+/** What is told of both pathologies and problems. */
+export const voce = { dataRiscontro: data, etaEvento: numero, descrizionePatologia: testo, stato: numero, note: testo }
+export type Voce = RecordDi<typeof voce>
+
+/** A pathology or a problem while it is written. When it happened is told by its date or by the resident's age. */
+export abstract class VoceController<T extends Voce> extends ControllerModulo<T, { ospite: Ospite }> {
+  protected abstract readonly forma: Campi<T>
+
+  override init() {
+    this.riempi({ ...leggiRecord(this.forma), etaEvento: this.eta(oggi()) })
+  }
+
+  private eta(giorno: Date) {
+    const [g, m, a] = this.zelConfig.ospite.dataNascitaFormatted.split('/').map(Number)
+    return etaAl(creaData(g!, m!, a!), giorno)
+  }
+
+  override suCambio(campo: string) {
+    const { record } = this
+    if (campo === 'etaEvento') record.dataRiscontro = null
+    if (campo !== 'dataRiscontro') return
+    const giorno = leggiData(record.dataRiscontro)
+    const futuro = giorno && dmyIsGreater(giorno)
+    if (futuro) msgShowError('', 'Data non valida')
+    if (futuro) record.dataRiscontro = null
+    record.etaEvento = giorno && !futuro ? this.eta(giorno) : null
+  }
+
+  /** What is sent of it; false when something is missing, and the user knows what. */
+  abstract daSalvare(): object | false | Promise<object | false>
+}

@@ -1,0 +1,28 @@
+import { entra, expect, test } from './fixture'
+
+test('a pathology is found down the classification, and saved with its exemption', async ({ page }) => {
+  await entra(page, 'infermiera')
+  await page.getByRole('button', { name: 'Fascicolo' }).click()
+  await page.getByText('ABRAMI BRUNO').click()
+  await page.getByRole('button', { name: 'Anamnesi Patologica', exact: true }).click()
+
+  const finestra = page.getByRole('dialog')
+  const pulsante = (nome: string, dove = page.getByRole('main')) => dove.getByRole('button', { name: nome, exact: true })
+  await pulsante('Nuova patologia o problema').click()
+  await page.getByRole('combobox', { name: 'Patologia' }).first().click()
+  await pulsante('Mostra struttura', finestra).click()
+  await pulsante('Sottogruppi di Malattie del sistema nervoso e degli organi di senso', finestra).click()
+  await pulsante('Sottogruppi di Malattia di Parkinson', finestra).click()
+  await pulsante('Paralisi agitante', finestra).click()
+  await expect(page.getByRole('textbox', { name: 'Descrizione libera' })).toHaveValue('Paralisi agitante')
+  await page.getByRole('radio', { name: 'Cronico' }).click()
+  await pulsante('Conferma').dblclick()
+  await finestra.getByText('Morbo di Parkinson').click()
+  await pulsante('Conferma', finestra).dblclick()
+
+  const riga = page.getByRole('listitem').filter({ hasText: 'Paralisi agitante' })
+  await expect(riga).toHaveCount(1)
+  await expect(riga).toContainText('332.0')
+  await riga.getByRole('button').first().click()
+  await expect(finestra).toContainText('332.0 - Paralisi agitante')
+})
