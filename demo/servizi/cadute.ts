@@ -1,3 +1,4 @@
+import { testoData } from '@/data/date'
 import type { Caso } from '../caso'
 import { STANZE } from '../luoghi'
 import { get, voce, type Argomento } from '../motore'
@@ -6,6 +7,7 @@ import type { Campi, Registrazione, Regola } from '../registrazioni'
 import type { Struttura } from '../struttura'
 
 const AREA = 5
+const GIORNO = 86_400_000
 
 /** The questions of the catalogue: those whose answer is saved by its id, and those that keep several of their own codes. */
 const PER_ID = { ausili: 10, luogoCaduta: 20, calzatura: 30, attivitaSvolta: 40, conseguenze: 70 }
@@ -98,7 +100,7 @@ const codici = (testo: unknown) => String(testo ?? '').match(/;[^;]+;/g) ?? []
 
 /** Falls and the other adverse events. */
 export default (struttura: Struttura): Argomento => {
-  const { archivi, nuovoId, ospite, risposte } = struttura
+  const { archivi, inizio, nuovoId, ospite, risposte } = struttura
   const idRisposta = (domanda: number, testo: string) =>
     risposte.di(AREA, domanda).find(({ descrizione }) => descrizione === testo)?.id ?? null
   const persona = (nome: string, qualifica: string) => ({
@@ -115,6 +117,7 @@ export default (struttura: Struttura): Argomento => {
     const contenzione = caso.forse(0.25) ? 'T' : 'F'
     const ostacoli = caso.forse(0.2) ? 'T' : 'F'
     const occhiali = caso.forse(0.5) ? 'T' : 'F'
+    const calzatura = caso.uno(risposte.di(AREA, 30))
     return {
       prontoSoccorso: 'F',
       ...testi,
@@ -135,8 +138,8 @@ export default (struttura: Struttura): Argomento => {
       ostacoli,
       ostacoliTipo: ostacoli === 'T' ? 'T' : null,
       fattoreAmbientaleAltro: 'F',
-      calzatura: caso.uno(risposte.di(AREA, 30)).id,
-      calzaturaAllacciata: caso.uno(['T', 'F']),
+      calzatura: calzatura.id,
+      calzaturaAllacciata: calzatura.descrizione === 'Scarpe chiuse' ? caso.uno(['T', 'F']) : null,
       presenzaTestimoni: conTestimoni ? 'T' : 'F',
       testimoni: conTestimoni ? [persona('Vianello Ines', caso.uno(['Figlia', 'Nipote'])), persona('Tosoni Samira', 'OSS')] : [],
       patologiaAcuta: 'F',
@@ -147,6 +150,14 @@ export default (struttura: Struttura): Argomento => {
       operatori: [persona('Cantù Giada', 'Infermiere')],
     }
   }
+
+  /** Not everybody's last one was yesterday: from resident to resident it lies some more days back. */
+  const ogniTanto =
+    (giorni: number) =>
+    (chi: number): [string, string] => [
+      ospite(chi).dal,
+      testoData(new Date(inizio.getTime() - ((chi - 1) % 14) * giorni * GIORNO)),
+    ]
 
   /** The last one before this. */
   const precedente = (tipoTestata: string, r: Registrazione) =>
@@ -187,7 +198,7 @@ export default (struttura: Struttura): Argomento => {
       {
         base: '/zel/qim/vz/ws/eventi/cadute',
         tipoTestata: 'Caduta',
-        storia: { ogni: 40, quante: 7, campi: (caso, _, chi) => racconta(caso, chi, caso.uno(CADUTE)) },
+        storia: { ogni: 40, quante: 7, tra: ogniTanto(4), campi: (caso, _, chi) => racconta(caso, chi, caso.uno(CADUTE)) },
         calcola: (r) => ({ dataUltimaCaduta: precedente('Caduta', r)?.data ?? null }),
         seSalva: regole('F', PER_ID),
       },
@@ -197,6 +208,7 @@ export default (struttura: Struttura): Argomento => {
         storia: {
           ogni: 70,
           quante: 5,
+          tra: ogniTanto(9),
           campi: (caso, _, chi) => {
             const { tipologia, descAnte, ...evento } = caso.uno(EVENTI)
             const valutato = caso.forse(0.8)

@@ -33,12 +33,13 @@ const MISURE: Record<string, [campo: string, nome: string]> = {
   'V,20': ['tipoRespirazione', 'Tipo respirazione'],
 }
 
-/** Events of the last week: how many in a hundred residents have one on a day, and what is told of it. */
+/** Events that have registrations of their own: their name, and the screen behind them. */
+const REGISTRATI: Record<string, [nome: string, idGeMenuS2: number]> = { C: ['Cadute', 62], N: ['Eventi Avversi', 63] }
+
+/** The other events of the last week: how many in a hundred residents have one on a day, and what is told of it. */
 const EVENTI: Record<string, [nome: string, su100: number, testi: string[], warning?: boolean]> = {
   B: ['Bilancio idrico (ml)', 4, ['-650', '+240', '-180']],
-  C: ['Cadute', 3, ['Caduta in camera, senza conseguenze', 'Scivolata in bagno, contusione'], true],
   Z: ['Contenzioni', 5, ['Spondine a letto', 'Cintura pelvica in carrozzina']],
-  N: ['Eventi Avversi', 1, ['Estrazione accidentale della sonda'], true],
   P: ['Lesioni', 4, ['Sacro, secondo stadio', 'Tallone destro, primo stadio'], true],
 }
 
@@ -60,6 +61,8 @@ const azioniDi = (domanda: number) =>
 /** What opens behind a value. */
 const VIDEATE: Record<number, { nomeForm: string; videata: string; tipoTestata: string }> = {
   61: { nomeForm: 'VZ.parametri.view.Parametri', videata: 'Parametri Vitali', tipoTestata: 'Visite' },
+  62: { nomeForm: 'VZ.eventi.cadute.view.Cadute', videata: 'Scheda cadute', tipoTestata: 'Caduta' },
+  63: { nomeForm: 'VZ.eventi.cadute.view.Cadute', videata: 'Scheda eventi avversi', tipoTestata: 'EventoAvverso' },
 }
 
 interface Lettura {
@@ -123,11 +126,23 @@ export default ({ archivi, inizio, adesso, ospiti, ospite, risposte, nuovoId }: 
     })
   }
 
+  /** Each of them is a warning. */
+  const registrati = (idRicovero: number, [nome, idGeMenuS2]: (typeof REGISTRATI)[string]): Lettura[] =>
+    archivi
+      .get(VIDEATE[idGeMenuS2]!.tipoTestata)!
+      .elenco(idRicovero)
+      .filter((r) => !r.deletedData)
+      .map((r) => ({ id: r.id, data: r.data, valore: null, descrizione: String(r.descrizioneCaduta ?? nome), warning: true }))
+      .reverse()
+
   const visiteDi = (idRicovero: number) => archivi.get('Visite')!.elenco(idRicovero)
 
   /** What is known of a parameter or event, from the first reading to the last. */
   function letture(idRicovero: number, codice: string, dal: string, al: string, visite = visiteDi(idRicovero)): Lettura[] {
-    if (EVENTI[codice]) return eventi(idRicovero, codice).filter(({ data }) => data >= dal && data <= al)
+    const accaduti = REGISTRATI[codice]
+      ? registrati(idRicovero, REGISTRATI[codice])
+      : EVENTI[codice] && eventi(idRicovero, codice)
+    if (accaduti) return accaduti.filter(({ data }) => data >= dal && data <= al)
     const misura = MISURE[codice]
     if (!misura) return []
     const [campo] = misura
@@ -199,9 +214,10 @@ export default ({ archivi, inizio, adesso, ospiti, ospite, risposte, nuovoId }: 
               const lette = letture(idRicovero, codice, `${giorni[0]}T00:00:00`, al, visite)
               const tenute = p.soloWarning === 'T' ? lette.filter(({ warning }) => warning) : lette
               if (!tenute.length) return []
-              const [campo, nome] = MISURE[codice] ?? [null, EVENTI[codice]![0]]
+              const [campo, nome] = MISURE[codice] ?? [null, (REGISTRATI[codice] ?? EVENTI[codice]!)[0]]
+              const idGeMenuS2 = campo ? 61 : (REGISTRATI[codice]?.[1] ?? null)
               const domanda = codice.split(',')[1] ?? null
-              const comuni = { nominativo, idRicovero, nomeParametro: nome, nomeCampo: campo, domanda, idGeMenuS2: campo && 61 }
+              const comuni = { nominativo, idRicovero, nomeParametro: nome, nomeCampo: campo, domanda, idGeMenuS2 }
               const rilevazioni = giorni.flatMap((data, i) => {
                 const sue = tenute.filter((lettura) => giorno(lettura.data) === data)
                 const mostrata = inVetrina(sue)
@@ -235,7 +251,7 @@ export default ({ archivi, inizio, adesso, ospiti, ospite, risposte, nuovoId }: 
         const [dal, al] = [testoData(new Date(data.getTime() - GIORNO)), testoData(data)]
         return presenti(sessione, dal).flatMap(({ idRicovero, nominativo }) => {
           const visite = visiteDi(idRicovero)
-          return [...Object.keys(MISURE), ...Object.keys(EVENTI)].flatMap((codice) => {
+          return [MISURE, EVENTI, REGISTRATI].flatMap(Object.keys).flatMap((codice) => {
             const lette = letture(idRicovero, codice, `${giorno(dal)}T00:00:00`, al, visite)
             return [dal, al].flatMap((data) => {
               const mostrata = inVetrina(lette.filter((lettura) => giorno(lettura.data) === giorno(data)))
