@@ -1,4 +1,4 @@
-import { numero, siNo, testo, type Campo, type RecordDi } from '@/data/RecordStore'
+import { numero, siNo, spunta, testo, type Campo, type RecordDi } from '@/data/RecordStore'
 
 /** Its answers in the catalogue. */
 export const AREA = 5
@@ -15,8 +15,6 @@ export interface Persona {
 }
 
 const persone: Campo<Persona[]> = (elenco) => (Array.isArray(elenco) ? elenco.map((persona) => ({ ...persona })) : [])
-/** A check box always says yes or no. */
-const casella: Campo<'T' | 'F'> = (valore) => (valore === 'T' ? 'T' : 'F')
 
 export const caduta = {
   id: numero,
@@ -32,11 +30,11 @@ export const caduta = {
   ausiliAltro: testo,
   contenzione: siNo,
   contenzioneTipo: testo,
-  apparecchioAcustico: casella,
+  apparecchioAcustico: spunta,
   apparecchioAcusticoInUso: siNo,
-  occhiali: casella,
+  occhiali: spunta,
   occhialiInUso: siNo,
-  altraProtesi: casella,
+  altraProtesi: spunta,
   altraProtesiInUso: siNo,
   altraProtesiDescr: testo,
   deambulante: siNo,
@@ -44,7 +42,7 @@ export const caduta = {
   tipoPavimento: testo,
   ostacoli: siNo,
   ostacoliTipo: siNo,
-  fattoreAmbientaleAltro: casella,
+  fattoreAmbientaleAltro: spunta,
   fattoreAmbientaleAltroDescr: testo,
   calzatura: numero,
   calzaturaAllacciata: siNo,

@@ -1,4 +1,4 @@
-import { data, numero, righe, siNo, testo, valore, type RecordDi } from '@/data/RecordStore'
+import { data, numero, righe, siNo, spunta, testo, valore, type RecordDi } from '@/data/RecordStore'
 
 export const SERVIZI = '/zel/qim/vz/ws/eventi/contenzioni'
 /** The means of restraint, the reasons for it and the occasions, in the answer catalogue. */
@@ -31,9 +31,9 @@ export const contenzione = {
   contenzioneQuando: testo,
   nrevisioni: numero,
   tipoRevisioni: numero,
-  fineMese: siNo,
+  fineMese: spunta,
   motivazione: testo,
-  monitoraggio: siNo,
+  monitoraggio: spunta,
   monitoraggioNote: testo,
   controllo: testo,
 }

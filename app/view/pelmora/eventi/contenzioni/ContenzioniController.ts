@@ -124,8 +124,6 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
       motivo: record.motivo || undefined,
       mezzoContenzione: record.mezzoContenzione || undefined,
       contenzioneQuando: record.contenzioneQuando || undefined,
-      fineMese: record.fineMese ?? 'F',
-      monitoraggio: record.monitoraggio ?? 'F',
       compilatore: this.registrazione?.compilatore ?? idOperatore(),
       codEnte: ZEL.parametriGenerali.codEnte,
       dataCompilazioneDataFine: chiude ? dataFine : null,

@@ -106,16 +106,25 @@ test('a failed load leaves nobody of the former ward on the board', async () => 
   expect(schermo.lista.righe).toEqual([])
 })
 
-test('a value opens the registration that it comes from, on its own resident', async () => {
+test.each([
+  ['Alvo', 'VZ.parametri.Parametri', 'Parametri Vitali'],
+  ['Cadute', 'VZ.eventi.cadute.Cadute', 'Scheda cadute'],
+  ['Eventi Avversi', 'VZ.eventi.cadute.Cadute', 'Scheda eventi avversi'],
+])('%s: what is told opens the registration that it comes from, on its own resident', async (nome, videata, codVideata) => {
   const { schermo, applica } = await apriBacheca()
   await applica(1, 101)
-  const riga = trova(schermo.andamento.righe, IERI, ({ idTestata }) => idTestata)
+  const riga = trova(
+    schermo.andamento.righe,
+    IERI,
+    ({ idTestata, riga: { nomeParametro } }) => idTestata && nomeParametro === nome,
+  )
   await schermo.tapOnWarning(riga)
   expect(Object.values(livelli.pagine)).toMatchObject([
     {
       classe: 'Generali.arch.pageStd.PageStd',
       zelConfig: {
-        percorsoVideata: 'VZ.parametri.Parametri',
+        percorsoVideata: videata,
+        codVideata,
         idTestata: riga.idTestata,
         anagraficaExtra: { idRicovero: riga.riga.idRicovero },
         fromAzioni: true,
