@@ -145,9 +145,9 @@ test('a revision that is declined or refused changes nothing', async () => {
 })
 
 test.each([
-  ['was closed', '2026-03-09T00:00:00', { nuova: true, record: { id: -9999, dataFine: null } }],
-  ['was not', null, { nuova: false, record: { id: 9 } }],
-])('when the answer to a revision is lost, and the restraint %s', async (_, dataFine, atteso) => {
+  ['was closed', '2026-03-09T00:00:00', { nuova: true, record: { id: -9999, dataFine: null } }, undefined],
+  ['was not', null, { nuova: false, record: { id: 9 } }, [expect.stringContaining('Il server non risponde')]],
+])('when the answer to a revision is lost, and the restraint %s', async (_, dataFine, atteso, errore) => {
   const riga = { id: 9, data: '2026-01-05T10:00:00', compilatore: 505, dataInizio: '2026-01-05', dataFine: null, ...MOTIVATA }
   const perde = () => {
     Object.assign(riga, { dataFine })
@@ -161,6 +161,7 @@ test.each([
   await risposta('yes', 'MSG_REV_CONT')
   await revisione
   expect(c).toMatchObject(atteso)
+  expect(testi()).toEqual(errore)
 })
 
 test('what an older system left out is asked for in the revision of its restraint', async () => {

@@ -6,7 +6,7 @@ import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { FormattaData } from '@/std/date'
 import { objNotEquals } from '@/std/differenze'
-import { avviso, chiedi, Messaggio, mostraErrore, msgShowText } from '@/std/messaggi'
+import { avviso, chiedi, Messaggio, msgShowText } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
 import { idOperatore, operatore } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
@@ -152,25 +152,25 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
       if (!this.verificaCampiForm()) return void Messaggio('ATTENZIONE', 'MSG_REG_CONV_SENZA_CAMPI')
       return (await chiedi('ATTENZIONE', 'MSG_REV_CONT')) && this.chiudi(registrazione)
     })
-    if (chiusa || (chiusa === null && (await this.forseChiusa(registrazione)))) this.succedi()
+    if (chiusa) this.succedi()
   }
 
-  /** Nothing when no answer came: then it may be closed, or not. */
-  private async chiudi({ id }: Registrazione) {
+  private async chiudi(registrazione: Registrazione) {
+    const { id } = registrazione
     try {
       const { success, message } = await bloccando(() => chiama(`${ZelRootServer}${SERVIZI}/revisiona`, { parametri: { id } }))
       if (!success) throw new Rifiuto(message)
       msgShowText('', message)
-      return true
     } catch (errore) {
-      if (!(errore instanceof SenzaRisposta)) throw errore
-      mostraErrore(errore)
-      return null
+      // Without an answer it may be closed all the same.
+      if (!(errore instanceof SenzaRisposta) || !(await this.chiusaComunque(registrazione))) throw errore
+      msgShowText('', 'La contenzione precedente è stata chiusa')
     }
+    return true
   }
 
   /** Reads again what may have been closed: true when its end is another one now. */
-  private async forseChiusa({ id, dataFine }: Registrazione) {
+  private async chiusaComunque({ id, dataFine }: Registrazione) {
     this.daRileggere = 'ritorno'
     await this.ricarica()
     const { registrazione, fase } = this
