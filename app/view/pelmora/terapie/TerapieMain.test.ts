@@ -2,12 +2,12 @@ import { expect, test, vi } from 'vitest'
 import { apriVideata, type Risposte } from '@demo/schermo'
 import { TerapieMainController } from './TerapieMainController'
 
-const letta = ({ terapie }: TerapieMainController) => vi.waitFor(() => expect(terapie.stato).toBe('pronta'))
+const letta = ({ elenco }: TerapieMainController) => vi.waitFor(() => expect(elenco.stato).toBe('pronta'))
 
 test('the list is asked for with the version that the settings name, which is read once', async () => {
   const risposte: Risposte = { 'terapie/impostazioni/get': () => Promise.reject(new TypeError('Failed to fetch')) }
   const { schermo, chieste } = await apriVideata(TerapieMainController, 'S', risposte)
-  await vi.waitFor(() => expect(schermo.terapie.stato).toBe('errore'))
+  await vi.waitFor(() => expect(schermo.elenco.stato).toBe('errore'))
   expect(chieste('terapie/presc/src')).toEqual([])
   delete risposte['terapie/impostazioni/get']
   await schermo.aggiornaStore()
@@ -20,7 +20,7 @@ test('the list is asked for with the version that the settings name, which is re
 test('the detail completes the row, and takes nothing from it', async () => {
   const { schermo } = await apriVideata(TerapieMainController)
   await letta(schermo)
-  const [terapia] = schermo.terapie.righe
+  const [terapia] = schermo.elenco.righe
   const { desFarmaco } = terapia!
   await schermo.loadFormDettaglio(terapia!)
   expect(terapia).toMatchObject({ desFarmaco, compilatoreFigProf: 'Medico', motivoPrescrizioneDesc: 'Ipertensione arteriosa' })

@@ -1,7 +1,7 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
-import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 
 /** What is read of a prescription when it is first opened. */
 interface Dettaglio {
@@ -37,24 +37,13 @@ export interface Prescrizione extends Dettaglio {
 const WS = `${ZelRootServer}/zel/qim/vz/ws/terapie`
 
 /** The therapies prescribed to the resident. */
-export class TerapieMainController extends ControllerVideata {
-  terapie = new FonteElenco<Prescrizione>(
+export class TerapieMainController extends ControllerElenco<Prescrizione> {
+  elenco = new FonteElenco<Prescrizione>(
     (parametri) => this.leggiTerapie(parametri),
     () => ({ idRicovero: this.ospite?.idRicovero }),
   )
   /** Of the profile's therapy settings: the list is asked for with it. */
   private versione?: string | number
-
-  override init() {
-    void super.init()
-    return this.aggiornaStore()
-  }
-  override cambioOspite() {
-    void this.aggiornaStore()
-  }
-  async aggiornaStore() {
-    if (this.ospite) await this.terapie.aggiornaStore()
-  }
 
   private async leggiTerapie({ idRicovero }: Parametri) {
     if (this.versione === undefined) {

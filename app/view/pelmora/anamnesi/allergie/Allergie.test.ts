@@ -7,7 +7,7 @@ import { EditAllergieController } from './EditAllergieController'
 
 const SERVIZIO = 'terapie/allergie'
 const cade = () => Promise.reject(new TypeError('Failed to fetch'))
-const letta = ({ allergie }: AllergieController) => vi.waitFor(() => expect(allergie.stato).toBe('pronta'))
+const letta = ({ elenco }: AllergieController) => vi.waitFor(() => expect(elenco.stato).toBe('pronta'))
 const adelina = { idRicovero: 7001, nominativo: 'ABRAMI ADELINA' } as Ospite
 
 test('the list asks for current allergies, and for what the filter adds', async () => {
@@ -27,7 +27,7 @@ test("a list that can't be read is no list of no allergies, nor the former resid
   expect(schermo.righe.map(({ descrizione }) => descrizione)).toContain('Nessuna allergia nota')
   risposte[`${SERVIZIO}/getlist`] = cade
   pagina.anagraficaCorrente = adelina
-  await vi.waitFor(() => expect(schermo.allergie.stato).toBe('errore'))
+  await vi.waitFor(() => expect(schermo.elenco.stato).toBe('errore'))
   expect(schermo.righe).toEqual([])
 })
 

@@ -3,17 +3,16 @@ import { leggiData } from '@/data/date'
 import { dmyIsGreater } from '@/std/date'
 import { eliminaRecord } from '@/std/salvataggio'
 import { getBoolValue } from '@/std/valori'
-import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import { leggiAllergie, SERVIZIO_ALLERGIE, type Allergia } from '@/view/zel-utils/allergie/Allergia'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
-import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
 
 /** The resident's allergies and intolerances, current ones unless the filter asks for more. */
-export class AllergieController extends ControllerVideata {
+export class AllergieController extends ControllerElenco<Allergia> {
   testata = { filtro: null as Filtro | null }
-  allergie = new FonteElenco<Allergia>(leggiAllergie, () => this.parametri)
+  elenco = new FonteElenco<Allergia>(leggiAllergie, () => this.parametri)
 
   private get parametri(): Parametri {
     const { filtro } = this.testata
@@ -30,29 +29,19 @@ export class AllergieController extends ControllerVideata {
   /** The service knows no dates: the interval narrows down what it has sent. */
   get righe() {
     const { dal, al } = this.testata.filtro ?? {}
-    return this.allergie.righe.filter(({ data }) => {
+    return this.elenco.righe.filter(({ data }) => {
       const quando = leggiData(data)!
       return !(dal && dmyIsGreater(dal, quando)) && !(al && dmyIsGreater(quando, al))
     })
   }
 
-  override get pulsanti(): PulsanteFloating[] {
-    const nuova = { id: 'BtnNuovo', icona: 'aggiungi', etichetta: 'Nuova registrazione', parola: 'Nuova' } as const
-    return [{ ...nuova, visibile: this.scrivibile && this.ospite !== null, comando: () => void this.selectAllergia() }]
-  }
-
-  override init() {
-    void super.init()
-    return this.aggiornaStore()
-  }
-
   override cambioOspite() {
     this.testata.filtro = null
-    void this.aggiornaStore()
+    super.cambioOspite()
   }
 
-  async aggiornaStore() {
-    if (this.ospite) await this.allergie.aggiornaStore()
+  override nuovo() {
+    return this.selectAllergia()
   }
 
   /** Opens an allergy, or a new one. */

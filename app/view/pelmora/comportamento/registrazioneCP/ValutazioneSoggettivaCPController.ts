@@ -5,33 +5,22 @@ import { chiedi, msgAddError, msgShow } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
 import type { VoceMessaggio } from '@/data/http'
 import { ELENCO_COMPORTAMENTI, type SchedaComportamento } from '@/view/pelmora/comportamento/Comportamento'
-import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import type { AzioneRiga } from '@/view/zel-utils/elenco/righe'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
-import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 import type { BagComportamento } from './EditComportamentoController'
 
 /** How a resident's behaviours have been evaluated. */
-export class ValutazioneSoggettivaCPController extends ControllerVideata {
-  schede = new FonteElenco<SchedaComportamento>(ELENCO_COMPORTAMENTI, () => ({ idRicovero: this.ospite?.idRicovero }))
-
-  override get pulsanti(): PulsanteFloating[] {
-    const nuova = { id: 'BtnNuovo', icona: 'aggiungi', etichetta: 'Nuova registrazione', parola: 'Nuova' } as const
-    return [{ ...nuova, visibile: this.scrivibile && this.ospite !== null, comando: () => this.openEditComportamento() }]
-  }
+export class ValutazioneSoggettivaCPController extends ControllerElenco<SchedaComportamento> {
+  elenco = new FonteElenco<SchedaComportamento>(ELENCO_COMPORTAMENTI, () => ({ idRicovero: this.ospite?.idRicovero }))
 
   override init() {
-    void super.init()
     alRitorno(() => void this.aggiornaStore())
-    return this.aggiornaStore()
+    return super.init()
   }
 
-  override cambioOspite() {
-    void this.aggiornaStore()
-  }
-
-  async aggiornaStore() {
-    if (this.ospite) await this.schede.aggiornaStore()
+  override nuovo() {
+    this.openEditComportamento()
   }
 
   azioni(scheda: SchedaComportamento): AzioneRiga[] {

@@ -3,10 +3,9 @@ import { alRitorno, apri } from '@/std/livelli'
 import { avviso } from '@/std/messaggi'
 import { traduci } from '@/std/traduci'
 import type { Voce } from '@/view/store/Elenchi'
-import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { scegli } from '@/view/zel-utils/elenco/scegli'
-import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 
 const BASE = '/zel/qim/vz/ws/taskanalysis'
 
@@ -18,29 +17,15 @@ interface Scheda {
 }
 
 /** The task-analysis cards that a resident has, and the models for further ones. */
-export class TaskAnalysisController extends ControllerVideata {
-  schede = new FonteElenco<Scheda>(`${BASE}/main/listbyricovero`, () => ({ idRicovero: this.ospite?.idRicovero }))
-
-  override get pulsanti(): PulsanteFloating[] {
-    const nuova = { id: 'BtnNuovo', icona: 'aggiungi', etichetta: 'Nuova registrazione', parola: 'Nuova' } as const
-    return [{ ...nuova, visibile: this.scrivibile && this.ospite !== null, comando: () => void this.openSelectPopup() }]
-  }
+export class TaskAnalysisController extends ControllerElenco<Scheda> {
+  elenco = new FonteElenco<Scheda>(`${BASE}/main/listbyricovero`, () => ({ idRicovero: this.ospite?.idRicovero }))
 
   override init() {
-    void super.init()
     alRitorno(() => void this.aggiornaStore())
-    return this.aggiornaStore()
+    return super.init()
   }
 
-  override cambioOspite() {
-    void this.aggiornaStore()
-  }
-
-  async aggiornaStore() {
-    if (this.ospite) await this.schede.aggiornaStore()
-  }
-
-  openSelectPopup() {
+  override nuovo() {
     return this.esegui(async () => {
       const { idRicovero } = this.ospite!
       const modelli = (await leggi<Voce[] | null>(`${ZelRootServer}${BASE}/impo/models/cboxbyidricovero`, { idRicovero })) ?? []

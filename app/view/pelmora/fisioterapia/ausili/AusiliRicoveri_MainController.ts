@@ -1,7 +1,7 @@
 import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
-import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
 
 const BASE = '/zel/qim/vz/ws/fisioterapia/ausiliricoveri'
@@ -31,9 +31,9 @@ export interface Ausilio {
 }
 
 /** The aids that a resident has been given. */
-export class AusiliRicoveri_MainController extends ControllerVideata {
+export class AusiliRicoveri_MainController extends ControllerElenco<Ausilio> {
   testata = { filtro: null as Filtro | null }
-  ausili = new FonteElenco<Ausilio>(`${BASE}/listbyidricovero`, () => this.parametri)
+  elenco = new FonteElenco<Ausilio>(`${BASE}/listbyidricovero`, () => this.parametri)
 
   private get parametri(): Parametri {
     const { filtro } = this.testata
@@ -42,19 +42,6 @@ export class AusiliRicoveri_MainController extends ControllerVideata {
       idProfiloPwdDe: ZEL.parametriGenerali.idProfiloPwdDeQim,
       ...(filtro && { dal: filtro.dal ?? null, al: filtro.al ?? null, me: filtro.me ?? 'F' }),
     }
-  }
-
-  override init() {
-    void super.init()
-    return this.aggiornaStore()
-  }
-
-  override cambioOspite() {
-    void this.aggiornaStore()
-  }
-
-  async aggiornaStore() {
-    if (this.ospite) await this.ausili.aggiornaStore()
   }
 
   async loadFormAusili(ausilio: Ausilio) {

@@ -1,0 +1,29 @@
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import type { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { ControllerVideata } from './ControllerVideata'
+
+/** A list of a resident's: read as the page opens, and again for another resident. */
+export abstract class ControllerElenco<R extends object> extends ControllerVideata {
+  abstract readonly elenco: FonteElenco<R>
+  /** Begins another entry, where the screen has any to write. */
+  nuovo?(): unknown
+
+  override get pulsanti(): PulsanteFloating[] {
+    const nuovo = { id: 'BtnNuovo', icona: 'aggiungi', etichetta: 'Nuova registrazione', parola: 'Nuova' } as const
+    const visibile = 'nuovo' in this && this.scrivibile && this.ospite !== null
+    return [{ ...nuovo, visibile, comando: () => void this.nuovo?.() }]
+  }
+
+  override async init() {
+    void super.init()
+    await this.aggiornaStore()
+  }
+
+  override cambioOspite() {
+    void this.aggiornaStore()
+  }
+
+  async aggiornaStore() {
+    if (this.ospite) await this.elenco.aggiornaStore()
+  }
+}
