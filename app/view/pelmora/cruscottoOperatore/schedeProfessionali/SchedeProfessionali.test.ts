@@ -109,9 +109,6 @@ test('a tap opens the only card of its very resident, once; a note opens none', 
 test('a card that the user may not see stays closed, and whoever was selected stays so', async () => {
   const { tocca } = await apri({ [SCHEDE]: unaScheda, [PERMESSO]: () => ({ success: true, data: 'N' }) })
   await tocca('ABRAMI BRUNO')
-  expect([messaggi.scatola?.righe[0]?.testo, aperta(), ZEL.moduli.modulo49.storeAnagraficaSel]).toEqual([
-    'NESSUN_PERMESSO',
-    undefined,
-    undefined,
-  ])
+  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toBe('NESSUN_PERMESSO'))
+  expect([aperta(), ZEL.moduli.modulo49.storeAnagraficaSel]).toEqual([undefined, undefined])
 })

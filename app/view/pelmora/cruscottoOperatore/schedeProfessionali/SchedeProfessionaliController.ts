@@ -22,12 +22,17 @@ const WS = `${ZelRootServer}/zel/qim/vz/ws/schedaprofessionale`
 /** How far back changes are looked for when the profile doesn't say. */
 const GIORNI = 3
 
+/** The tapped row shows that it was, before a window takes a slow tablet its time. */
+const disegnata = () => new Promise((fatto) => requestAnimationFrame(() => setTimeout(fatto)))
+
 /** What the professional cards of all residents say, one row each. */
 export class SchedeProfessionaliController extends ZELViewController {
   readonly letture = new Letture()
   /** Nothing until they are known. */
   schede: readonly SchedaProfessionale[] | null = null
   private giorni: number | null = null
+  /** Whose card is being opened. */
+  scelta: RigaBacheca | null = null
   /** The note that is being read. */
   nota: string | null = null
 
@@ -94,10 +99,16 @@ export class SchedeProfessionaliController extends ZELViewController {
   }
 
   /** Opens a card of the resident: the only one there is, or the one that is chosen. */
-  readonly tapParametro = unoAllaVolta(async ({ idRicovero }: RigaBacheca) => {
-    const schede = (this.schede ?? []).map((scheda) => ({ ...scheda, valore: scheda.descTipologia }))
-    const scheda = schede.length > 1 ? await scegli('Scelta schede', schede) : schede[0]
-    if (scheda) await bloccando(() => this.apriScheda(idRicovero, scheda))
+  readonly tapParametro = unoAllaVolta(async (riga: RigaBacheca) => {
+    this.scelta = riga
+    try {
+      await disegnata()
+      const schede = (this.schede ?? []).map((scheda) => ({ ...scheda, valore: scheda.descTipologia }))
+      const scheda = schede.length > 1 ? await scegli('Scelta schede', schede) : schede[0]
+      if (scheda) await bloccando(() => this.apriScheda(riga.idRicovero, scheda))
+    } finally {
+      this.scelta = null
+    }
   })
 
   private async apriScheda(idRicovero: number, scheda: SchedaProfessionale) {
