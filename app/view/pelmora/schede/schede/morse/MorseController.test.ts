@@ -46,11 +46,13 @@ test.each([
   ['no fall and two pathologies', [], [patologia(1), patologia(2)], ['0', '15']],
   ['two pathologies, one of them annulled', [], [patologia(1), patologia(2, 'A')], ['0', '0']],
 ])(
-  '%s answer the first two questions of who was never assessed, which is no change yet',
+  '%s answer the first two questions of who was never assessed: that is no change yet, and holds for a new registration',
   async (_, cadute, patologie, attese) => {
     const { schermo } = await apriVideata(MorseController, 'S', { ...noto(cadute, patologie), ...MAI }, { codVideata: 170 })
     await vi.waitFor(() => expect([schermo.record.cadute, schermo.record.diagnosi]).toEqual(attese))
     expect(schermo.dirty).toBe(false)
+    await schermo.nuovo()
+    await vi.waitFor(() => expect([schermo.record.cadute, schermo.record.diagnosi]).toEqual(attese))
   },
 )
 

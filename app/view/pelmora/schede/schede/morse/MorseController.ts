@@ -64,13 +64,14 @@ export class MorseController extends ControllerGenSchedeVal<Morse> {
       () => this.elenchi,
       (elenchi) => elenchi && [this.cadute, this.patologie].forEach((elenco) => void elenco.aggiornaStore()),
     )
+    // Also where a new registration needs no other lists than those on screen.
     watch(
-      () => this.cadute.stato === 'pronta',
-      (pronte) => pronte && this.proponi('cadute', this.cadute.righe[0]?.cadute?.length ? '25' : '0'),
+      () => this.cadute.stato === 'pronta' && this.record,
+      (record) => record && this.proponi('cadute', this.cadute.righe[0]?.cadute?.length ? '25' : '0'),
     )
     watch(
-      () => this.patologie.stato === 'pronta',
-      (pronte) => pronte && this.proponi('diagnosi', this.patologie.righe.length > 1 ? '15' : '0'),
+      () => this.patologie.stato === 'pronta' && this.record,
+      (record) => record && this.proponi('diagnosi', this.patologie.righe.length > 1 ? '15' : '0'),
     )
     return super.init()
   }
