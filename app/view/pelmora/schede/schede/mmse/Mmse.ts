@@ -1,4 +1,4 @@
-import { numero, siNo, testo, valore, type RecordDi } from '@/data/RecordStore'
+import { numero, spunta, testo, valore, type RecordDi } from '@/data/RecordStore'
 import { traduci } from '@/std/traduci'
 import { campiRisposte, risposta, type Domanda } from '@/view/zel-utils/schede/domande'
 
@@ -49,7 +49,7 @@ export const mmse = {
   id: numero,
   ...campiRisposte(MMSE),
   note: testo,
-  nonSomministrabile: siNo,
+  nonSomministrabile: spunta,
   scadenza: valore,
   /** What the resident has just drawn, as the address of a PNG: it is saved as an attachment. */
   _tmp_disegno: (): string | null => null,

@@ -91,12 +91,7 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
   }
 
   override aRecord(record: Mmse) {
-    return {
-      ...record,
-      id: String(record.id),
-      punteggioMassimo: this.punteggio,
-      nonSomministrabile: this.nonSomministrabile ? 'T' : 'F',
-    }
+    return { ...record, id: String(record.id), punteggioMassimo: this.punteggio }
   }
   override corpoSalva(record: Record<string, unknown>) {
     const { _tmp_disegno: disegno, id: idTestata } = this.record

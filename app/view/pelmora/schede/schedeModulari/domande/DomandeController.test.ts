@@ -82,6 +82,14 @@ test.each([
   expect(messaggi.avvisi.some(({ righe }) => righe[0]!.testo === 'Deambulazione: Incapace')).toBe(cambiata)
 })
 
+test('an answer that has no score counts nothing', async () => {
+  const risposte = [{ id: 51, descrizione: 'Non valutabile', punteggio: null }]
+  const data = [{ id: 5, descrizione: 'Risposta verbale', risposte, punteggioMassimo: 5 }]
+  const aperta = await nuovo({ 'skval/domande/listbymodulo': () => ({ success: true, data }) })
+  scegli(aperta, 0, 0)
+  expect(aperta.schermo.totali[0]!.valore).toMatch(/^0\/5/)
+})
+
 test('the answers of a saved test are changed where they are kept; a copy has new ones', async () => {
   const aperta = await apri()
   const { schermo } = aperta

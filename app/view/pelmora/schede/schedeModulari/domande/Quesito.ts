@@ -5,7 +5,7 @@ import type { Domanda } from '@/view/zel-utils/schede/domande'
 export interface Quesito {
   id: number
   descrizione: string
-  risposte: { id: number; descrizione: string; punteggio: number }[]
+  risposte: { id: number; descrizione: string; punteggio: number | null }[]
   /**
    * Two questions may belong together: one of them is only asked where the other one has a certain answer. `valore` names that
    * answer on the one that depends, and is empty on the other.
@@ -29,9 +29,9 @@ export const domandaDi = (quesito: Quesito): Domanda<Nome> => ({
   name: nomeDi(quesito),
   label: quesito.descrizione,
   itemsCfg: quesito.risposte.map(({ id, descrizione, punteggio }) => ({
-    html: String(punteggio),
+    html: String(punteggio ?? 0),
     zelInputValue: id,
-    punti: punteggio,
+    punti: punteggio ?? 0,
     label: descrizione,
   })),
 })
