@@ -112,3 +112,12 @@ test.each([
     progrMorse: schermo.record.id,
   })
 })
+
+test('who has left in the meantime is not asked about the Tinetti scale', async () => {
+  const { schermo } = await apriVideata(MorseController, 'S', {}, { codVideata: 170 })
+  Object.assign(schermo.record, { ...NULLA, cadute: '25', diagnosi: '15' })
+  const mostrata = schermo.mostraSalvata(schermo.record.id, new Date(), schermo.registrazione!)
+  schermo.destroy()
+  await mostrata
+  expect(messaggi.scatola).toBeNull()
+})

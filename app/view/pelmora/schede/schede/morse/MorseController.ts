@@ -47,6 +47,7 @@ export class MorseController extends ControllerGenSchedeVal<Morse> {
   }))
   /** The answers that the lists have suggested. */
   private proposte: Partial<Morse> = {}
+  private lasciata = false
 
   // ---- What is known of the resident on the day of the registration ----
 
@@ -95,6 +96,11 @@ export class MorseController extends ControllerGenSchedeVal<Morse> {
     super.cambioOspite()
   }
 
+  override destroy() {
+    this.lasciata = true
+    super.destroy()
+  }
+
   // ---- Its record ----
 
   override parametriCarica({ id }: RecordTestata): Parametri {
@@ -124,7 +130,9 @@ export class MorseController extends ControllerGenSchedeVal<Morse> {
     const mostrata = super.mostraSalvata(id, data, salvata)
     if (daApprofondire)
       await this.aParte(SCALA_TINETTI, async () => {
-        if ((await leggiPermessoVideata(String(TINETTI))) !== 'S' || ospite !== this.ospite) return
+        const permesso = await leggiPermessoVideata(String(TINETTI))
+        // On another page, or with another resident, the question would seem to be about what is there.
+        if (permesso !== 'S' || this.lasciata || ospite !== this.ospite) return
         if (await chiedi('ATTENZIONE', 'COMPILARE_TINETTI')) this.apriTinetti(id)
       })
     await mostrata
