@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { messaggi } from '@/std/messaggi'
 import { apriVideata, conferma, type Risposte } from '@demo/schermo'
 import { DomandeController } from './DomandeController'
+import { NON_DOVUTA } from './Quesito'
 
 const apri = (servizi: Risposte = {}) => apriVideata(DomandeController, 'S', servizi, { codVideata: 76 })
 type Aperta = Awaited<ReturnType<typeof apri>>
@@ -78,6 +79,7 @@ test.each([
   const aperta = await nuovo()
   for (const [quale, risposta] of passi) scegli(aperta, quale!, risposta!)
   expect(scelte(aperta).slice(-2)).toEqual(attese)
+  expect(campi(aperta)[CARROZZINA]!.facoltativa).toBe(attese[1] === NON_DOVUTA)
   const cambiata = passi.some(([quale]) => quale === CARROZZINA)
   expect(messaggi.avvisi.some(({ righe }) => righe[0]!.testo === 'Deambulazione: Incapace')).toBe(cambiata)
 })

@@ -32,7 +32,7 @@ export class DomandeController extends ControllerGenSchedeVal<Test> {
 
   private poni(quesiti: readonly Quesito[], massimo: unknown) {
     this.quesiti = quesiti
-    this.domande = [{ domande: quesiti.map(domandaDi) }]
+    this.domande = [{ domande: quesiti.map((quesito) => domandaDi(quesito, () => this.record[nomeDi(quesito)])) }]
     this.massimo = Number(massimo) || this.massimo
   }
   private poniDaFare() {

@@ -25,9 +25,13 @@ export const NON_DOVUTA = '-1'
 type Nome = `domanda${number}`
 export const nomeDi = ({ id }: Pick<Quesito, 'id'>): Nome => `domanda${id}`
 
-export const domandaDi = (quesito: Quesito): Domanda<Nome> => ({
+export const domandaDi = (quesito: Quesito, risposta: () => unknown): Domanda<Nome> => ({
   name: nomeDi(quesito),
   label: quesito.descrizione,
+  // Nobody is asked to fill in what another answer has ruled out.
+  get facoltativa() {
+    return risposta() === NON_DOVUTA
+  },
   itemsCfg: quesito.risposte.map(({ id, descrizione, punteggio }) => ({
     html: String(punteggio ?? 0),
     zelInputValue: id,
