@@ -144,24 +144,33 @@ test('a revision that is declined or refused changes nothing', async () => {
   expect([testi(), rifiuta.mock.calls.length]).toEqual([['Scheda in uso'], 1])
 })
 
+const SUCCESSA = { nuova: true, record: { id: -9999, dataFine: null } }
+const SILENZIO = [expect.stringContaining('Il server non risponde')]
 test.each([
-  ['was closed', '2026-03-09T00:00:00', { nuova: true, record: { id: -9999, dataFine: null } }, undefined],
-  ['was not', null, { nuova: false, record: { id: 9 } }, [expect.stringContaining('Il server non risponde')]],
-])('when the answer to a revision is lost, and the restraint %s', async (_, dataFine, atteso, errore) => {
+  ['was closed', '2026-03-09T00:00:00', 0, SUCCESSA, undefined],
+  ['was closed, as only a later reading tells', '2026-03-09T00:00:00', 1, SUCCESSA, SILENZIO],
+  ['was not', null, 0, { nuova: false, record: { id: 9 } }, SILENZIO],
+])('when the answer to a revision is lost, and the restraint %s', async (_, dataFine, persi, atteso, errore) => {
   const riga = { id: 9, data: '2026-01-05T10:00:00', compilatore: 505, dataInizio: '2026-01-05', dataFine: null, ...MOTIVATA }
-  const perde = () => {
-    Object.assign(riga, { dataFine })
-    return Promise.reject(new TypeError('Failed to fetch'))
-  }
+  const perduta = () => Promise.reject(new TypeError('Failed to fetch'))
+  let daPerdere = 0
   const { c } = await apri(
     {},
-    { [`${SERVIZI}/get`]: () => ({ success: true, data: [{ ...riga }] }), [`${SERVIZI}/revisiona`]: perde },
+    {
+      [`${SERVIZI}/get`]: () => (daPerdere-- > 0 ? perduta() : { success: true, data: [{ ...riga }] }),
+      [`${SERVIZI}/revisiona`]: () => {
+        Object.assign(riga, { dataFine })
+        daPerdere = persi
+        return perduta()
+      },
+    },
   )
   const revisione = c.copia()
   await risposta('yes', 'MSG_REV_CONT')
   await revisione
-  expect(c).toMatchObject(atteso)
   expect(testi()).toEqual(errore)
+  if (persi) await c.riprova()
+  expect(c).toMatchObject(atteso)
 })
 
 test('what an older system left out is asked for in the revision of its restraint', async () => {

@@ -32,6 +32,8 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
   tab: string | undefined = undefined
   /** A note is being written. */
   nuovaNota = false
+  /** The prescription whose revision got no answer. */
+  private forseChiusa: Registrazione | null = null
 
   override parametriCarica({ id }: RecordTestata) {
     return { id, mobile: true }
@@ -162,19 +164,28 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
       if (!success) throw new Rifiuto(message)
       msgShowText('', message)
     } catch (errore) {
-      // Without an answer it may be closed all the same.
-      if (!(errore instanceof SenzaRisposta) || !(await this.chiusaComunque(registrazione))) throw errore
-      msgShowText('', 'La contenzione precedente è stata chiusa')
+      if (!(errore instanceof SenzaRisposta)) throw errore
+      this.forseChiusa = registrazione
+      this.daRileggere = 'ritorno'
+      await this.ricarica()
+      if (!this.risultaChiusa()) throw errore
     }
     return true
   }
 
-  /** Reads again what may have been closed: true when its end is another one now. */
-  private async chiusaComunque({ id, dataFine }: Registrazione) {
-    this.daRileggere = 'ritorno'
-    await this.ricarica()
-    const { registrazione, fase } = this
-    return fase === 'pronta' && registrazione?.id === id && registrazione.dataFine !== dataFine
+  /** Whether a revision without an answer has closed the prescription, once that could be read again. */
+  private risultaChiusa() {
+    const { forseChiusa, registrazione, fase } = this
+    if (!forseChiusa || fase !== 'pronta') return false
+    this.forseChiusa = null
+    const chiusa = registrazione?.id === forseChiusa.id && registrazione.dataFine !== forseChiusa.dataFine
+    if (chiusa) msgShowText('', 'La contenzione precedente è stata chiusa')
+    return chiusa
+  }
+
+  override async riprova() {
+    await super.riprova()
+    if (this.risultaChiusa()) this.succedi()
   }
 
   private succedi() {
