@@ -38,19 +38,16 @@ export const ESSUDATI = ['Assente', 'Scarso', 'Moderato', 'Abbondante']
 /** Up to which surface in cm² each score reaches. */
 const SUPERFICI = [0, 0.3, 0.6, 1, 2, 3, 4, 8, 12, 24]
 
-/** The PUSH score of an assessment: of several tissues the worst one counts. */
+/** The PUSH score of an assessment, unless it says too little: of several tissues the worst one counts. */
 export function punteggioPush(r: Campi, essudato: number) {
-  const area = Math.round(Number(r.lunghezza_s2 ?? 0) * Number(r.larghezza_s2 ?? 0) * 100) / 100
-  const oltre = SUPERFICI.findIndex((fino) => area <= fino)
-  const lxWSubScore = oltre < 0 ? SUPERFICI.length : oltre
-  const tissueTypeSubScore = Math.max(0, ...(String(r.tipoTessuto ?? '').match(/\d+/g) ?? []).map((codice) => Number(codice) - 1))
-  const exudateAmountSubScore = Math.max(0, essudato)
-  return {
-    lxWSubScore,
-    tissueTypeSubScore,
-    exudateAmountSubScore,
-    pushTotalScore: lxWSubScore + tissueTypeSubScore + exudateAmountSubScore,
-  }
+  const tessuti = (String(r.tipoTessuto ?? '').match(/\d+/g) ?? []).map(Number)
+  const [lunghezza, larghezza] = [r.lunghezza_s2, r.larghezza_s2] as (number | null)[]
+  if (lunghezza == null || larghezza == null || essudato < 0 || !tessuti.length) return { pushTotalScore: null }
+  const area = Math.round(lunghezza * larghezza * 100) / 100
+  const lxWSubScore = [...SUPERFICI, Infinity].findIndex((fino) => area <= fino)
+  const tissueTypeSubScore = Math.max(...tessuti) - 1
+  const pushTotalScore = lxWSubScore + tissueTypeSubScore + essudato
+  return { lxWSubScore, tissueTypeSubScore, exudateAmountSubScore: essudato, pushTotalScore }
 }
 
 /** How large a wound is after a part of its time, 1 being as it was found: most get worse before they heal. */

@@ -1,4 +1,4 @@
-import { data, numero, siNo, testo, valore, type RecordDi } from '@/data/RecordStore'
+import { data, numero, siNo, spunta, testo, valore, type RecordDi } from '@/data/RecordStore'
 import type { DeepReadonly } from 'vue'
 import type { Risposta } from '@/view/store/Risposte'
 import type { Punto } from '@/view/zel-utils/figura/Figura.vue'
@@ -19,7 +19,7 @@ export const lesione = {
   sedeLesione: valore,
   tipo: valore,
   note: testo,
-  presInIngr: siNo,
+  presInIngr: spunta,
   dataFine: data,
   consDermatologica: siNo,
   dataConsDermatologica: data,

@@ -128,6 +128,8 @@ export class LesioniController extends ControllerEvento<Lesione> {
   override aRecord(record: Lesione) {
     return {
       ...super.aRecord(record),
+      posizioneX: record.posizioneX || null,
+      posizioneY: record.posizioneY || null,
       dataFine: record.dataFine && fineGiorno(record.dataFine),
       idUltimoDett: this.registrazione?.idUltimoDett ?? null,
       idUltimaMedicazione: this.registrazione?.idUltimaMedicazione ?? null,

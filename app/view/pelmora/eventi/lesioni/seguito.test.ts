@@ -157,6 +157,7 @@ test('the date of an assessment can be corrected with it, and else stays', async
 // ---- The score ----
 
 test.each([
+  ['known in part', { lunghezza_s2: 2, larghezza_s2: 2, essudato: 405050 }, null],
   ['closed', { lunghezza_s2: 0, larghezza_s2: 0, essudato: 405050, tipoTessuto: ';1;' }, 0],
   ['small and dry', { lunghezza_s2: 0.5, larghezza_s2: 0.5, essudato: 405050, tipoTessuto: ';2;' }, 2],
   [
@@ -182,9 +183,9 @@ test.each([
 
 test.each([
   [[12, 7], 'migliora'],
-  [[7, 9, 8], 'peggiora'],
-  [[7, 9, 7], 'stabile'],
-  [[7, 0], 'guarita'],
+  [[12, 5, 9], 'peggiora'],
+  [[12, 9, 9], 'stabile'],
+  [[7, 9, null], 'peggiora'],
   [[7], undefined],
 ])('scores of %o, in whatever order they come: %s', (punteggi, verso) => {
   const grafico = new GraficoController({ idLesione: 1, dal: new Date() })
@@ -220,6 +221,30 @@ test('a photo whose way to the server was lost stays, with its page, until it is
   await c.foto.invia()
   expect([chieste('allegati/upload64').length, c.foto.daInviare, c.occupata]).toEqual([1, false, false])
   expect([c.fotografabile, c.fotoAnnullabile, c.foto.src]).toEqual([false, true, expect.stringMatching(/^blob:/)])
+})
+
+test('a photo never stands under another assessment', async () => {
+  let leggibile = true
+  const listByTipo = async (procedi: () => Promise<Response>) => (leggibile ? (await procedi()).json() : { success: false })
+  const { c } = await apri(TabDettaglioController, {}, { 'allegati/listByTipo': listByTipo })
+  await c.nuovo()
+  Object.assign(c.record, DETTAGLIO)
+  await conferma(c)
+  await vi.waitFor(() => expect(c.fotografabile).toBe(true))
+  leggibile = false
+  await c.aggiungiFoto(() => Promise.resolve('QUJD'))
+  expect([c.foto.src, c.occupata, c.mancanze]).toEqual([expect.stringMatching(/^data:/), false, expect.stringContaining('foto')])
+  await c.naviga('destra')
+  await nextTick()
+  expect(c.foto.src).toBe('')
+})
+
+test('measures below zero are named', async () => {
+  const { c, chieste } = await apri(TabDettaglioController)
+  Object.assign(c.record, { lunghezza_s2: -1, profondita_s2: -2 })
+  await c.conferma()
+  expect(messaggi.scatola?.righe.map(({ testo }) => testo.split(' ')[0])).toEqual(['LUNGHEZZA_CM', 'PROFONDITA_CM'])
+  expect(chieste('eventi/lesioni/dettaglio/update')).toEqual([])
 })
 
 // ---- Dressings ----

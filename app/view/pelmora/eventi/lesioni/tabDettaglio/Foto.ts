@@ -36,6 +36,7 @@ export class Foto {
     watch(
       () => schermo.registrazione,
       () => {
+        if (!foto.daInviare) foto.presa = null
         foto.allegato = undefined
         foto.mostra('')
         void foto.leggi()
@@ -72,7 +73,8 @@ export class Foto {
     const immagine = await sorgenteFile(indirizzoFile(filePath))
     if (registrazione !== this.schermo.registrazione) return URL.revokeObjectURL(immagine)
     this.mostra(immagine)
-    if (!this.daInviare) this.presa = null
+    // It has arrived, whether an answer told so or not.
+    if (this.presa?.stato !== 'daInviare') this.presa = null
   }
 
   private async trova(idTestata: number) {

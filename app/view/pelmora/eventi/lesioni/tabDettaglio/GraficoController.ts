@@ -13,10 +13,10 @@ export interface BagGrafico {
   dal: Date
 }
 
-/** An assessment with the score that the server makes of it: the higher, the worse. */
+/** An assessment with the score that the server makes of it, if it can: the higher, the worse. */
 interface RigaPunteggio {
   data: string
-  pushTotalScore: number
+  pushTotalScore: number | null
 }
 interface FotoLesione {
   data: string
@@ -75,12 +75,12 @@ export class GraficoController extends ControllerGrafico<string, RigaPunteggio, 
     }
   }
 
-  /** What the line says, for whoever doesn't know that a lower score is a better one. */
+  /** What the line says, for whoever doesn't know that a lower score is a better one: what counts is how it goes now. */
   get andamento() {
-    const [prima, ultima] = [this.righe[0], this.righe.at(-1)]
-    if (!prima || !ultima || prima === ultima) return null
-    const [da, a] = [prima.pushTotalScore, ultima.pushTotalScore]
-    const verso = a === 0 ? 'guarita' : a < da ? 'migliora' : a > da ? 'peggiora' : 'stabile'
-    return { da, a, verso } as const
+    const punteggi = this.righe.flatMap(({ pushTotalScore }) => pushTotalScore ?? [])
+    const [prima, ora] = punteggi.slice(-2)
+    if (prima === undefined || ora === undefined) return null
+    const verso = ora < prima ? 'migliora' : ora > prima ? 'peggiora' : 'stabile'
+    return { verso, ora, prima, inizio: punteggi.length > 2 ? punteggi[0] : undefined } as const
   }
 }

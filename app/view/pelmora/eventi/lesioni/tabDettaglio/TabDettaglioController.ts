@@ -43,7 +43,9 @@ export class TabDettaglioController extends ControllerSeguito<Dettaglio> {
   override verificaCampiForm() {
     const negative = MISURE.filter(({ name }) => (this.record[name] ?? 0) < 0)
     const errori = negative.map(({ label }) => `${traduci(label)} ${traduci('MSG_CAMPI_NEGATIVO')}`)
-    return negative.length ? this.errori(...errori, this.troppoPresto) : super.verificaCampiForm()
+    if (!negative.length) return super.verificaCampiForm()
+    this.campiValidi()
+    return this.errori(...errori, this.troppoPresto)
   }
 
   // ---- Its photo: the page stays until the server has it ----
