@@ -104,7 +104,7 @@ export class Utente {
       // Its answers stand in a window, which has to be opened first: one of its own, or the one over everything.
       const sue = elemento.parentElement!.querySelectorAll<HTMLElement>('dialog li button')
       const risposte = [...(sue.length ? sue : document.querySelectorAll<HTMLElement>('dialog[open] li button'))]
-      ;(risposte.find(({ textContent }) => textContent.includes(valore)) ?? elemento).click()
+      ;(risposte.find(({ textContent: testo }) => testo && testo.includes(valore)) ?? elemento).click()
     } else {
       const opzione = tutteLeOpzioni(elemento).find(({ text }) => text.includes(valore))
       elemento.value = opzione?.value ?? valore

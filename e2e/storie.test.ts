@@ -39,3 +39,31 @@ test('a life is told in notes, each under what it is about, until its writer tak
   await pulsante(page, 'Cerca').click()
   await expect(postina).toHaveCount(1)
 })
+
+test('of a family it is first asked whether there is anything to tell, then which relative had what', async ({ page }) => {
+  await apri(page, 'Anamnesi Familiare')
+  await pulsante(page, 'Nuova registrazione').click()
+  const assenza = page.getByRole('checkbox', { name: /^Assenza/ })
+  await assenza.click()
+  await page.getByRole('checkbox', { name: /^Presenza/ }).click()
+  await expect(assenza).not.toBeChecked()
+  await pulsante(page, 'Conferma').click()
+
+  await page.getByLabel('Familiare').selectOption('Madre')
+  await page.getByLabel('Descrizione libera').click()
+  await page.getByLabel('Codice').fill('331')
+  await page.getByRole('dialog').getByText('Malattia di Alzheimer').click()
+  await page.getByRole('checkbox', { name: 'Deceduto' }).click()
+  await page.getByLabel('Data decesso').fill('1999-02-03')
+  await pulsante(page, 'Conferma').dblclick()
+
+  const alzheimer = page.getByRole('listitem').filter({ hasText: 'Malattia di Alzheimer' })
+  await expect(alzheimer).toHaveCount(1)
+  await page.getByRole('button', { name: 'Madre' }).click()
+  await expect(page.getByRole('dialog')).toContainText('03/02/1999')
+  await pulsante(page, 'Chiudi').click()
+
+  await alzheimer.getByLabel('Annulla registrazione').click()
+  await pulsante(page, 'Si').click()
+  await expect(alzheimer.getByLabel('Annulla registrazione')).toHaveCount(0)
+})

@@ -1,0 +1,68 @@
+import { leggi, ZelRootServer } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { annullata, type TipoBlocco } from '@/std/blocchi'
+import { leggiCondivisa } from '@/std/servizi'
+
+export const SERVIZIO = `${ZelRootServer}/zel/qim/vz/ws/anamnesi/familiare`
+
+type Codice = string | number
+
+/** A relative, or a pathology of the relative that it stands under. */
+interface Nodo {
+  text: string
+  tipo: 'F' | 'D'
+  /** The code of the relative, or that of the pathology. */
+  nodeId?: Codice | null
+  /** Of a pathology, the id of its record. */
+  progr?: number | null
+  /** It is about the family line as a whole. */
+  gentilizio?: boolean | 'T' | 'F' | null
+  tipoBlocco?: TipoBlocco | null
+  children?: readonly Nodo[] | null
+}
+
+/** What the details of a relative's pathology are found by. */
+export interface ChiaveDettaglio {
+  codFamiliare: Codice
+  codDiagnosi: Codice
+}
+
+/** The tree as one list, each relative followed by their pathologies. */
+export interface Riga extends Omit<Nodo, 'children'> {
+  familiare?: Riga
+  annullata: boolean
+  /** Where there are any; a relative's are those of the first pathology. */
+  dettaglio?: ChiaveDettaglio
+}
+
+const diTutti = ({ gentilizio }: Pick<Nodo, 'gentilizio'>) => Boolean(gentilizio) && gentilizio !== 'F'
+
+function dettaglio({ tipo, nodeId, children, ...nodo }: Nodo, familiare?: Riga): ChiaveDettaglio | undefined {
+  const [codFamiliare, codDiagnosi] = tipo === 'F' ? [nodeId, children?.[0]?.nodeId] : [familiare?.nodeId, nodeId]
+  const manca = (codice: unknown) => codice === undefined || codice === null
+  if (manca(codFamiliare) || manca(codDiagnosi) || (tipo === 'D' && diTutti(nodo))) return undefined
+  return { codFamiliare: codFamiliare!, codDiagnosi: codDiagnosi! }
+}
+
+const righe = (nodi: readonly Nodo[] | null | undefined, familiare?: Riga): Riga[] =>
+  (nodi ?? []).flatMap((nodo) => {
+    const { children, ...suoi } = nodo
+    const riga = {
+      ...suoi,
+      familiare,
+      annullata: Boolean(nodo.tipoBlocco) && annullata(nodo),
+      dettaglio: dettaglio(nodo, familiare),
+    }
+    return [riga, ...righe(children, riga)]
+  })
+
+export const leggiAlbero = async (idRicovero: number) => righe(await leggi(`${SERVIZIO}/tree`, { idRicovero }))
+
+/** What can be taken back: an entry of its own, not what is said of the whole family. */
+export const annullabile = (riga: Riga) => Boolean(riga.tipoBlocco) && !riga.annullata && !diTutti(riga)
+
+/** The relatives whom the profile tells apart. */
+export const leggiFamiliari = () =>
+  leggiCondivisa<{ codice: Codice; valore: string }[] | null>(`${SERVIZIO}/familiari/cbox`, {
+    idProfilo: ZEL.parametriGenerali.idProfiloQim,
+  })

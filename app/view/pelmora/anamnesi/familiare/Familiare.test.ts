@@ -1,0 +1,100 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ZEL, type Ospite } from '@/data/ZEL'
+import { messaggi } from '@/std/messaggi'
+import { apriVideata, type Risposte } from '@demo/schermo'
+import { EditFamiliareController } from './EditFamiliareController'
+import { FamiliareController } from './FamiliareController'
+
+const cade = () => Promise.reject(new TypeError('Failed to fetch'))
+const blocco = (valore: string) => [{ codice: 1, valore, extra: '' }]
+const albero = (...children: object[]) => ({ 'anamnesi/familiare/tree': () => ({ success: true, children }) })
+const puoNuovo = ({ pulsanti }: FamiliareController) => pulsanti[0]?.visibile ?? false
+
+beforeEach(() => {
+  messaggi.scatola = null
+})
+
+async function apri(risposte: Risposte) {
+  const aperta = await apriVideata(FamiliareController, 'S', risposte)
+  await vi.waitFor(() => expect(aperta.schermo.elenco.stato).not.toBe('carica'))
+  return aperta
+}
+
+test('each entry opens the details that it has, and what is said of the whole family has none', async () => {
+  const { schermo } = await apri(
+    albero(
+      { text: 'Nessuna patologia', tipo: 'D', nodeId: null, gentilizio: true, tipoBlocco: blocco('S') },
+      {
+        ...{ text: 'Madre', tipo: 'F', nodeId: 2, tipoBlocco: blocco('S') },
+        children: [
+          { text: 'Diabete', tipo: 'D', nodeId: '250', progr: 71, tipoBlocco: blocco('A') },
+          { text: 'Gotta', tipo: 'D', nodeId: '274', progr: 72, tipoBlocco: blocco('S') },
+        ],
+      },
+      { text: 'Padre', tipo: 'F', nodeId: 1, children: [] },
+    ),
+  )
+  expect(schermo.elenco.righe.map(({ text, annullata, dettaglio }) => [text, annullata, dettaglio])).toEqual([
+    ['Nessuna patologia', false, undefined],
+    ['Madre', false, { codFamiliare: 2, codDiagnosi: '250' }],
+    ['Diabete', true, { codFamiliare: 2, codDiagnosi: '250' }],
+    ['Gotta', false, { codFamiliare: 2, codDiagnosi: '274' }],
+    ['Padre', false, undefined],
+  ])
+})
+
+test('that the family has no pathologies can be said only once none was read, of the resident on the page', async () => {
+  const risposte: Risposte = albero()
+  const { schermo, pagina, chieste } = await apri(risposte)
+  Object.assign(ZEL.parametriGenerali, { codEnte: 20 })
+  schermo.nuovo()
+  expect([puoNuovo(schermo), schermo.domanda]).toEqual([true, true])
+  await schermo.checkPatologia(false)
+  expect(chieste('anamnesi/familiare/new')[0]!.corpo).toEqual({
+    ...{ id: '', codFamiliare: '-999', descrizione: '', note: '', decesso: 'F' },
+    ...{ idRicovero: 7002, codEnte: 20, compilatore: 501, data: '2026-03-10T10:20:00' },
+  })
+
+  risposte['anamnesi/familiare/tree'] = cade
+  pagina.anagraficaCorrente = { idRicovero: 7001 } as Ospite
+  await vi.waitFor(() => expect(schermo.elenco.stato).toBe('errore'))
+  expect([schermo.elenco.righe, puoNuovo(schermo)]).toEqual([[], false])
+})
+
+const GOTTA = { icd: '274', descrizione: 'Gotta', icpc: 'T92' }
+
+test.each([
+  ['nothing', {}, ['Selezionare un familiare', 'Selezionare una patologia']],
+  ['no pathology', { codFamiliare: 2 }, ['Selezionare una patologia']],
+  ['all of it', { codFamiliare: 2, patologia: GOTTA }, undefined],
+])('a pathology of a relative, with %s chosen', async (_, campi, errori) => {
+  const { schermo, chieste, pagina } = await apriVideata(EditFamiliareController)
+  Object.assign(ZEL.parametriGenerali, { codEnte: 20 })
+  Object.assign(schermo.record, campi, { decesso: 'T', dataDecesso: new Date(1999, 1, 3), noteDecesso: 'In casa' })
+  // It was a slip.
+  schermo.record.decesso = 'F'
+  schermo.suCambio('decesso')
+  await schermo.salvaForm()
+  expect(messaggi.scatola?.righe.map(({ testo }) => testo)).toEqual(errori)
+  const inviata = {
+    ...{ id: -9999, codFamiliare: 2, icd: '274', descrizione: 'Gotta', note: null },
+    ...{ decesso: 'F', dataDecesso: null, noteDecesso: null },
+    ...{ idRicovero: 7002, codEnte: 20, compilatore: 501, data: '2026-03-10T10:20:00' },
+  }
+  expect(chieste('anamnesi/familiare/new').map(({ corpo }) => corpo)).toEqual(errori ? [] : [inviata])
+  expect(pagina.chiudi).toHaveBeenCalledTimes(errori ? 0 : 1)
+})
+
+test('a save without an answer is not repeated when the tree has its entry', async () => {
+  const madre = (...children: object[]) => albero({ text: 'Madre', tipo: 'F', nodeId: 2, children })
+  const gotta = (progr: number) => ({ text: '274 - Gotta', tipo: 'D', nodeId: '274', progr })
+  const risposte: Risposte = { ...madre(gotta(71)), 'anamnesi/familiare/new': cade }
+  const { schermo, chieste, pagina } = await apriVideata(EditFamiliareController, 'S', risposte, { registrate: [71] })
+  Object.assign(schermo.record, { codFamiliare: 2, patologia: GOTTA })
+  await schermo.salvaForm()
+  await schermo.salvaForm()
+  expect([chieste('anamnesi/familiare/new').length, pagina.chiudi.mock.calls.length]).toEqual([2, 0])
+  Object.assign(risposte, madre(gotta(71), gotta(72)))
+  await schermo.salvaForm()
+  expect([chieste('anamnesi/familiare/new').length, pagina.chiudi.mock.calls.length]).toEqual([2, 1])
+})

@@ -1,0 +1,82 @@
+import { leggi } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { bloccando } from '@/std/attesa'
+import { idOperatore } from '@/std/operatore'
+import { eliminaRecord, salvaRecord } from '@/std/salvataggio'
+import { getServerTime } from '@/std/servizi'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
+import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
+import { leggiAlbero, SERVIZIO, type ChiaveDettaglio, type Riga } from './Albero'
+
+/** The code that stands for the whole family when no pathology occurs in it. */
+const NESSUNO = '-999'
+
+/** The pathologies that occur among a resident's relatives. */
+export class FamiliareController extends ControllerElenco<Riga> {
+  elenco = new FonteElenco<Riga>(
+    () => this.leggiAlbero(),
+    () => ({ idRicovero: this.ospite?.idRicovero }),
+  )
+  /** The entry whose details are shown. */
+  aperta: ChiaveDettaglio | null = null
+  /** Whether pathologies occur in the family at all is being asked. */
+  domanda = false
+  /** The resident whose history the server has agreed to show. */
+  private ammesso?: number
+
+  private async leggiAlbero() {
+    const idRicovero = this.ospite!.idRicovero!
+    if (this.ammesso !== idRicovero) await leggi(`${SERVIZIO}/list`, { idRicovero })
+    this.ammesso = idRicovero
+    return leggiAlbero(idRicovero)
+  }
+
+  /** Until it is known what there is, nobody can say that there is nothing. */
+  override get pulsanti() {
+    return this.elenco.stato === 'pronta' ? super.pulsanti : []
+  }
+
+  annulla({ tipo, nodeId: codFamiliare, progr: id }: Riga) {
+    const { idRicovero } = this.ospite!
+    return this.esegui(async () => {
+      const annullata = await (tipo === 'F'
+        ? eliminaRecord(`${SERVIZIO}/multidelete`, { idRicovero, codFamiliare }, { titolo: 'ATTENZIONE' })
+        : eliminaRecord(`${SERVIZIO}/delete`, { id }, { titolo: 'ATTENZIONE' }))
+      // Without an answer the tree tells whether it has been done.
+      if (annullata !== false) void this.aggiornaStore()
+    })
+  }
+
+  override nuovo() {
+    if (this.elenco.righe.length) return void this.openEditFamiliare()
+    this.domanda = true
+  }
+
+  checkPatologia(presente: boolean) {
+    this.domanda = false
+    return presente ? this.openEditFamiliare() : this.setNoPatologie()
+  }
+
+  private setNoPatologie() {
+    const { idRicovero } = this.ospite!
+    return this.esegui(async () => {
+      const data = await bloccando(getServerTime)
+      const { codEnte } = ZEL.parametriGenerali
+      const vuoti = { id: '', descrizione: '', note: '', decesso: 'F' }
+      const assenza = { ...vuoti, codFamiliare: NESSUNO, compilatore: idOperatore(), data, codEnte, idRicovero }
+      if ((await salvaRecord(`${SERVIZIO}/new`, assenza)) !== false) void this.aggiornaStore()
+    })
+  }
+
+  async openEditFamiliare() {
+    await apriPagina({
+      percorsoVideata: 'VZ.anamnesi.familiare.EditFamiliare',
+      nomeVideata: 'Anamnesi Familiare',
+      permesso: this.pagina.permesso,
+      anagraficaExtra: this.ospite!,
+      registrate: this.elenco.righe.map(({ progr }) => progr),
+    })
+    await this.aggiornaStore()
+  }
+}
