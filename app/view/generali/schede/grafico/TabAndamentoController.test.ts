@@ -38,6 +38,11 @@ test('the first row announces the lines, zero included, and gives the period', a
   expect(chiesto()).toMatchObject({ dal: '2026-01-05T09:00:00', al: '2026-03-02T09:00:00', tutto: '0' })
 })
 
+test('a score beyond the highest of the scale is not cut off', async () => {
+  const { c } = await apri([{ data: '2026-01-05T09:00:00', punteggio: 30 }])
+  expect(c.grafico.max).toBe(30)
+})
+
 test('bars compare the items of the registration shown with those of the entry', async () => {
   const { c, chiesto, idReg } = await apri([{ lblPunteggio: 'Ansia', punteggio: 0, punteggioComplessivo: 4 }], {
     andamento: 'barre',

@@ -70,15 +70,14 @@ export class TabAndamentoController extends ControllerModulo<Periodo, BagScheda>
 
   get grafico(): DatiGrafico {
     const { andamento: tipo, configGraficoExtra, punteggioMin: min, punteggioMax, modulo } = this.scheda
-    return {
-      tipo,
-      categorie: this.righe.map(this.andamento.categoria),
-      serie: this.andamento.serie
-        .map((serie, i) => ({ ...serie, ...configGraficoExtra[i] }))
-        .filter(({ campo }) => this.annunciate.has(campo))
-        .map((serie) => this.disegnata(serie)),
-      ...(this.andamento.assi ?? { min, max: punteggioMax ?? modulo?.totale ?? undefined }),
-    }
+    const serie = this.andamento.serie
+      .map((una, i) => ({ ...una, ...configGraficoExtra[i] }))
+      .filter(({ campo }) => this.annunciate.has(campo))
+      .map((una) => this.disegnata(una))
+    // A score beyond the scale's highest is not cut off.
+    const massimo = punteggioMax ?? modulo?.totale
+    const max = massimo == null ? undefined : Math.max(massimo, ...serie.flatMap(({ valori }) => valori.map(Number)))
+    return { tipo, categorie: this.righe.map(this.andamento.categoria), serie, ...(this.andamento.assi ?? { min, max }) }
   }
 
   private disegnata({ campo, titolo, campoTitolo = '', colore, campoData }: SerieAndamento): SerieGrafico {

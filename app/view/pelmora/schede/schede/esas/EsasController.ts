@@ -8,6 +8,8 @@ export class EsasController extends ControllerSenzaTotale<Esas> {
   store = new RecordStore(esas, '/zel/qim/vz/ws/skval/esas')
   override domande = ESAS
   override titoloPunteggio = `${traduci('TOTALE_PUNTEGGIO')}:`
+  /** The trend shows each symptom. */
+  override punteggioMax = 10
 
   /** Somebody else than the resident has filled it in. */
   get compilatoDaAltri() {
