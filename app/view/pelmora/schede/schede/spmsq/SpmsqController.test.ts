@@ -24,7 +24,7 @@ test.each<[string, Partial<Spmsq>, number, object, string[]]>([
     { ...sbagliate(), nonSomministrabile: 'T', desc1: 'Non parla', vCog1: 9 },
     0,
     { nonSomministrabile: 'T', desc1: 'Non parla', vCog1: 9 },
-    ['0/10'],
+    ['0/10', 'Non somministrabile'],
   ],
 ])('%s: the errors are counted, saved and read again', async (_, record, punteggioMassimo, altro, totali) => {
   const { schermo, inviate } = await compila(SpmsqController, 3, record)

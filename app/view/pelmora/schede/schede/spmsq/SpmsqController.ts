@@ -8,6 +8,8 @@ export class SpmsqController extends ControllerGenSchedeVal<Spmsq> {
   tipoTestata = 'SPMSQ'
   store = new RecordStore(spmsq, '/zel/qim/vz/ws/skval/spmsq')
   override provvedimentiInModifica = false
+  /** The first field that is empty comes after the questions. */
+  override fuocoSuNuovo = false
   override parametriSalva = {}
   /** No question needs an answer: only this value can be wrong. */
   override testoMancanti = 'Il valore VCOG va da 0 a 10, senza decimali'
@@ -25,8 +27,9 @@ export class SpmsqController extends ControllerGenSchedeVal<Spmsq> {
   }
   override get totali(): Totale[] {
     const totale = { ref: 'TotTest', titolo: this.titoloPunteggio, valore: `${this.punteggio}/${ERRORI.length}` }
-    const fascia = { ref: 'DescrizionePunteggio', valore: this.descrizioneFascia(this.punteggio) }
-    return this.somministrabile ? [totale, fascia] : [totale]
+    // Without it, no errors would look like the best result.
+    const significato = this.somministrabile ? this.descrizioneFascia(this.punteggio) : 'Non somministrabile'
+    return [totale, { ref: 'DescrizionePunteggio', valore: significato }]
   }
 
   override parametriCarica({ id }: RecordTestata): Parametri {
