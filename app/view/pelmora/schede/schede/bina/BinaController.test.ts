@@ -4,7 +4,7 @@ import { ZEL } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import type { Domanda } from '@/view/zel-utils/schede/domande'
 import { compila, NUOVA } from '@demo/compila'
-import type { Risposte } from '@demo/schermo'
+import { apriVideata, type Risposte } from '@demo/schermo'
 import { CAMPI_TRATTAMENTI, SALUTE, VITA_SOCIALE, type Bina } from './Bina'
 import { BinaController } from './BinaController'
 
@@ -83,6 +83,19 @@ test('the first assessment of a stay is that of the admission; then the kind is 
   schermo.record.mobilita = '30'
   await nextTick()
   expect(schermo.record.tipoValutazione).toBe(3)
+})
+
+test('what an admission asks for is there before its first answer, which would move away otherwise', async () => {
+  const { schermo } = await apriVideata(
+    BinaController,
+    'S',
+    { ...esiste(false), 'genQim/testate/get': () => ({ success: true, data: [] }) },
+    { codVideata: 32 },
+  )
+  const prima = schermo.conConferma
+  schermo.record.mobilita = '30'
+  await nextTick()
+  expect([prima, schermo.conConferma, schermo.record.tipoValutazione]).toEqual([true, true, 1])
 })
 
 test('whether there was one before is no guess: until the server has told, the user chooses', async () => {

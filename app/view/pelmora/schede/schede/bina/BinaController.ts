@@ -28,9 +28,10 @@ export class BinaController extends ControllerGenSchedeVal<Bina> {
   /** The stay has been assessed before; nothing until the server has told. */
   binaExists: boolean | null = null
 
-  /** An admission confirms, or not, what was found at home. */
+  /** An admission confirms, or not, what was found at home. The first assessment will be one: nothing moves when it begins. */
   get conConferma() {
-    return this.record.tipoValutazione === AMMISSIONE
+    const daIniziare = !this.dirty && !this.recordTestata && this.binaExists === false
+    return daIniziare || this.record.tipoValutazione === AMMISSIONE
   }
   get conTrattamenti() {
     return this.record.necessitaPrestSan === CONTINUATIVE
