@@ -47,6 +47,15 @@ test.each([
   expect(salvata?.corpo).toMatchObject({ id: -9999, idRicovero: 7002, data: ADESSO, compilatore: 501, ...atteso })
 })
 
+test('an infection has nothing that must be filled in: what keeps it from being saved is a wrong value', async () => {
+  const { schermo, chieste } = await apriVideata(InfezioniController)
+  await schermo.nuovo()
+  const guarigione = { errore: () => 'Non prima del 10/03/2026', mancante: () => undefined, daScrivere: () => false }
+  schermo.campi.add({ ...guarigione, elemento: () => null, fuoco: () => {} })
+  await conferma(schermo)
+  expect([messaggi.scatola?.righe[0]?.testo, chieste('eventi/infezioni/new')]).toEqual(['Correggere i valori segnalati', []])
+})
+
 test("an institution's code goes with the records that hold a resident's", async () => {
   const apri = async (Controller: typeof InfezioniController) => {
     const { schermo } = await apriVideata(Controller)

@@ -80,7 +80,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   fuocoSuNuovo = true
   /** True when the form may be saved; it tells the user what is missing. */
   verificaCampiForm(): boolean | Promise<boolean> {
-    return this.campiValidi() || this.errori('MSG_CAMPI_OBBLIGATORI')
+    // Where nothing has to be filled in, a value is wrong.
+    return this.campiValidi() || this.errori(this.obbligatori ? 'MSG_CAMPI_OBBLIGATORI' : 'Correggere i valori segnalati')
   }
   /** What is sent, from the form's values; whose registration it is and of when, the page and its header tell. */
   aRecord(record: T): object {
