@@ -11,12 +11,14 @@ const sorgenti = import.meta.glob<string>(['../**/*.{ts,vue}', '!../**/*.test.ts
 
 const COMMENTO = /^ *\*.*/gm
 /** A language key where a screen shows it: as an attribute, as a field of a description, or handed on to be said. */
-const MOSTRATA = /(?:\s[\w-]+="|\b\w+: '|\b(?:traduci|msgShow|chiedi|Messaggio)\((?:'\w+', )?')([A-Z\d]+(?:_[A-Z\d.]+)+)["']/g
+const MOSTRATA =
+  /(?:\s(?!v-)[\w-]+="|\b\w+: '|\b(?:traduci|msgShow|chiedi|Messaggio)\((?:'\w+', )?')([A-Z\d]+(?:_[A-Z\d.]+)+)["']/g
 
 test('every text that a screen names is in the language table, once', () => {
   const codice = Object.values(sorgenti).join('\n').replace(COMMENTO, '')
   const mostrate = [...codice.matchAll(MOSTRATA)].map(([, chiave]) => chiave!)
   expect(mostrate.length).toBeGreaterThan(100)
-  expect(mostrate.filter((chiave) => !chiavi.includes(chiave))).toEqual([])
+  // Some name the first of several, which are numbered.
+  expect(mostrate.filter((chiave) => !chiavi.includes(chiave) && !chiavi.includes(`${chiave}1`))).toEqual([])
   expect(chiavi.filter((chiave, i) => chiavi.indexOf(chiave) < i)).toEqual([])
 })
