@@ -26,3 +26,26 @@ test('a pathology is found down the classification, and saved with its exemption
   await riga.getByRole('button').first().click()
   await expect(finestra).toContainText('332.0 - Paralisi agitante')
 })
+
+test('a diagnosis is confirmed from that of the admission, with another main one', async ({ page }) => {
+  await entra(page, 'infermiera')
+  await page.getByRole('button', { name: 'Fascicolo' }).click()
+  await page.getByText('ABRAMI BRUNO').click()
+  await page.getByRole('button', { name: 'Diagnosi accertata' }).click()
+
+  await page.getByRole('button', { name: 'Nuova registrazione' }).click()
+  await expect(page.getByLabel("Diagnosi d'ingresso")).toHaveValue(/femore/)
+  await page.getByRole('button', { name: 'Aggiungi diagnosi' }).click()
+  await page.getByRole('dialog').getByLabel('Codice').fill('285')
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /285\.9/ })
+    .click()
+  const anemia = page.getByRole('listitem').filter({ hasText: 'Anemia' }).getByRole('checkbox')
+  await anemia.click()
+  await page.getByRole('button', { name: 'Conferma' }).dblclick()
+  await expect(page.getByRole('button', { name: 'Nuova registrazione' })).toBeVisible()
+  await expect(anemia).toBeChecked()
+  await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(1)
+  await expect(anemia).toBeDisabled()
+})

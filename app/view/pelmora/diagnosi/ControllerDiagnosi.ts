@@ -1,0 +1,170 @@
+import type { DeepReadonly } from 'vue'
+import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { numero, testo, type RecordDi } from '@/data/RecordStore'
+import { ZEL } from '@/data/ZEL'
+import type { Dove } from '@/std/retrodatazione'
+import { leggiCondivisa } from '@/std/servizi'
+import { zelValidId } from '@/std/valori'
+import { cercaIcd, leggiImpostazioniPatologie, type EdizioneIcd, type PatologiaIcd } from '@/view/zel-utils/patologie/Icd'
+import { ControllerRegistrazione, NUOVO, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
+
+/** A coded diagnosis. What else the server keeps in it goes back as it came. */
+export interface Diagnosi {
+  icd9?: string | null
+  icd9Descrizione?: string | null
+  icpc?: string | null
+  icpcDescrizione?: string | null
+  /** One of them is the main one; only "F" says that it is another. */
+  principale?: 'T' | 'F' | null
+  [campo: string]: unknown
+}
+
+export const diagnosi = {
+  id: numero,
+  note: testo,
+  diagnosi: (righe: unknown): Diagnosi[] => ((righe ?? []) as Diagnosi[]).map((riga) => ({ ...riga })),
+}
+export type RecordDiagnosi = RecordDi<typeof diagnosi>
+
+interface Impostazioni {
+  /** "T": the note comes from the admission, and stays as it is. */
+  campoNoteSolaLettura?: 'T' | 'F' | null
+  /** "T": diagnoses are shown by their ICPC code. */
+  icpc?: 'T' | 'F' | null
+  /** "T": at least one of them is coded. */
+  detObbligatorio?: 'T' | 'F' | null
+}
+
+const servizio = (nome: string) => `${ZelRootServer}/zel/qim/vz/ws/${nome}`
+const EDIZIONE = 'edizione ICD'
+
+/** What a resident was diagnosed with: in words, and coded. It is written once and never changed. */
+export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordDiagnosi> {
+  override dove: Dove = 'adesso'
+  override titoloAnnulla = 'Elimina'
+  override fuocoSuNuovo = false
+  /** Under which name its coded diagnoses travel, and what each of them calls the registration that it belongs to. */
+  protected abstract readonly nomi: { righe: string; registrazione: string }
+  /** What the server doesn't take back with them. */
+  protected abstract readonly esclusi: readonly string[]
+
+  impostazioni: DeepReadonly<Impostazioni> = {}
+  edizione: EdizioneIcd | null = null
+  /** A diagnosis is being looked for. */
+  ricerca = false
+  /** Those on screen when a new registration was begun. */
+  protected precedenti: Diagnosi[] = []
+
+  override get domandaAnnulla() {
+    return 'MSG_ELIMINA'
+  }
+  override get bloccato() {
+    return super.bloccato || zelValidId(this.record.id)
+  }
+  override senzaRegistrazione() {
+    return 'bloccata' as const
+  }
+
+  private get profilo() {
+    return { idProfilo: ZEL.parametriGenerali.idProfiloQim }
+  }
+
+  override async prepara() {
+    void this.aParte(EDIZIONE, async () => {
+      this.edizione = (await leggiImpostazioniPatologie()).tipoICD
+    })
+    const indirizzo = servizio('diagnosi/ingresso/impostazioni/get')
+    this.impostazioni = (await leggiCondivisa<Impostazioni | null>(indirizzo, this.profilo)) ?? {}
+  }
+
+  override parametriCarica({ id }: RecordTestata): Parametri {
+    return { id, ...this.profilo }
+  }
+  override daRecord(riga: Registrazione) {
+    return super.daRecord({ ...riga, diagnosi: riga[this.nomi.righe] })
+  }
+
+  // ---- A new one ----
+
+  override nuovo() {
+    this.precedenti = this.record.diagnosi
+    return super.nuovo()
+  }
+
+  /** It begins with the note of the admission. */
+  override async suNuovo(record: RecordDiagnosi) {
+    const { idRicovero } = this.ospite!
+    const [righe, note] = await Promise.all([
+      this.diagnosiIniziali({ idRicovero, ...this.profilo }),
+      leggi<{ note: string | null }[] | null>(servizio('diagnosi/ingressonote/get'), { idRicovero }),
+    ])
+    record.diagnosi = diagnosi.diagnosi(righe)
+    record.note = note?.[0]?.note ?? null
+  }
+
+  /** The coded diagnoses that a new registration begins with. */
+  protected diagnosiIniziali(_di: Parametri): Diagnosi[] | Promise<Diagnosi[]> {
+    return this.precedenti
+  }
+
+  async cercaDiagnosi() {
+    if (await this.serve(EDIZIONE)) this.ricerca = true
+  }
+
+  /** The classification doesn't tell the ICPC code that the search knows. */
+  private async icpcDi({ icd, icpc }: PatologiaIcd) {
+    if (icpc !== undefined || this.impostazioni.icpc !== 'T') return icpc ?? null
+    const { idRicovero } = this.ospite!
+    const [trovata] = await cercaIcd(this.edizione!, { exactMatch: 'T', idRicovero, codice: icd })
+    return trovata?.icpc ?? null
+  }
+
+  aggiungi(patologia: PatologiaIcd) {
+    this.ricerca = false
+    return this.esegui(async () => {
+      const { record } = this
+      const { icd: icd9, descrizione } = patologia
+      const icpc = await this.icpcDi(patologia)
+      const principale = record.diagnosi.length ? 'F' : 'T'
+      record.diagnosi.push({ icd9, icd9Descrizione: descrizione, icpc, icpcDescrizione: descrizione, principale })
+    })
+  }
+
+  rimuovi(riga: Diagnosi) {
+    this.record.diagnosi = this.record.diagnosi.filter((altra) => altra !== riga)
+  }
+
+  /** There is one main diagnosis: another one takes its place. */
+  cambiaPrincipale(riga: Diagnosi) {
+    const diventa = riga.principale === 'F'
+    if (diventa) for (const altra of this.record.diagnosi) altra.principale = 'F'
+    riga.principale = diventa ? 'T' : 'F'
+  }
+
+  override verificaCampiForm() {
+    const { diagnosi: righe } = this.record
+    const principali = righe.filter(({ principale }) => principale !== 'F')
+    return this.errori(
+      righe.length > 0 && principali.length !== 1 && 'NO_DIAGNOSI_PRINCIPALE',
+      !righe.length && this.impostazioni.detObbligatorio === 'T' && 'NO_DIAGNOSI',
+    )
+  }
+
+  override aRecord({ diagnosi: righe, ...record }: RecordDiagnosi) {
+    const nuova = String(NUOVO)
+    const daInviare = righe.map(({ principale, ...riga }, i) => ({
+      ...Object.fromEntries(Object.entries(riga).filter(([campo]) => !this.esclusi.includes(campo))),
+      id: nuova,
+      [this.nomi.registrazione]: nuova,
+      principale: principale === 'F' ? 'F' : 'T',
+      ordine: i + 1,
+    }))
+    return { ...record, [this.nomi.righe]: daInviare }
+  }
+}
+
+/** What a diagnosis is shown with, and what the server knows by itself. */
+export const DEL_SERVER = ['data', 'descrizioneIcd9', 'icd9Descrizione']
+export const leggiUltimeDiagnosi = async (di: Parametri) =>
+  (await leggi<Diagnosi[] | null>(servizio('portlet/diagnosidet/list'), di)) ?? []

@@ -1,0 +1,85 @@
+import { expect, test, vi } from 'vitest'
+import { messaggi } from '@/std/messaggi'
+import { apriVideata, conferma, type Risposte } from '@demo/schermo'
+import type { ControllerDiagnosi } from './ControllerDiagnosi'
+import { DiagnosiAccertataController } from './DiagnosiAccertataController'
+import { DiagnosiIngressoController } from './DiagnosiIngressoController'
+
+const ANEMIA = { icd: '285.9', descrizione: 'Anemia', icpc: 'B82' }
+const IPERTENSIONE = { icd: '401.1', descrizione: 'Ipertensione arteriosa essenziale', icpc: 'K86' }
+
+async function nuova(Classe: new (zelConfig: never) => ControllerDiagnosi, risposte: Risposte = {}) {
+  const aperta = await apriVideata(Classe, 'S', risposte)
+  await aperta.schermo.nuovo()
+  const { schermo } = aperta
+  const principali = () => schermo.record.diagnosi.map(({ principale }) => principale).join('')
+  return { ...aperta, principali, codici: () => schermo.record.diagnosi.map(({ icd9 }) => icd9) }
+}
+
+test.each([
+  ['an admission diagnosis', DiagnosiIngressoController, 'ingresso', 'diagnosiDet', 'idDiagnosiIn'],
+  ['a confirmed diagnosis', DiagnosiAccertataController, 'accertata', 'diagnosiAccDet', 'idDiagnosiAcc'],
+] as const)('%s is sent with what it began with and what was added', async (_, Classe, servizio, righe, registrazione) => {
+  const { schermo, codici, chieste } = await nuova(Classe)
+  const iniziali = codici()
+  expect(iniziali.length).toBeGreaterThan(0)
+  expect(schermo.record.note).toContain('.')
+  await schermo.aggiungi(ANEMIA)
+  schermo.cambiaPrincipale(schermo.record.diagnosi.at(-1)!)
+  await conferma(schermo)
+  expect(chieste(`diagnosi/${servizio}/new`).map(({ corpo }) => corpo)).toEqual([
+    {
+      id: -9999,
+      note: expect.any(String),
+      idRicovero: 7002,
+      compilatore: 501,
+      data: '2026-03-10T10:20:00',
+      [righe]: [...iniziali, '285.9'].map((icd9, i) => ({
+        icd9,
+        icpc: expect.any(String),
+        icpcDescrizione: expect.any(String),
+        principale: icd9 === '285.9' ? 'T' : 'F',
+        ordine: i + 1,
+        id: '-9999',
+        [registrazione]: '-9999',
+      })),
+    },
+  ])
+  expect([schermo.dirty, schermo.bloccato]).toEqual([false, true])
+})
+
+test('the first diagnosis is the main one, and another one takes its place', async () => {
+  const { schermo, principali } = await nuova(DiagnosiIngressoController)
+  for (const riga of [...schermo.record.diagnosi]) schermo.rimuovi(riga)
+  await schermo.aggiungi(ANEMIA)
+  await schermo.aggiungi(IPERTENSIONE)
+  expect(principali()).toBe('TF')
+  schermo.cambiaPrincipale(schermo.record.diagnosi[1]!)
+  expect(principali()).toBe('FT')
+})
+
+test.each([
+  ['no diagnosis', [], 'NO_DIAGNOSI'],
+  ['none that is the main one', ['F', 'F'], 'NO_DIAGNOSI_PRINCIPALE'],
+  ['two main ones', ['T', null], 'NO_DIAGNOSI_PRINCIPALE'],
+] as const)('with %s nothing is sent', async (_, principali, errore) => {
+  const { schermo, chieste } = await nuova(DiagnosiIngressoController)
+  schermo.record.diagnosi = principali.map((principale) => ({ icd9: '285.9', principale }))
+  await conferma(schermo)
+  expect([chieste('diagnosi/ingresso/new').length, messaggi.scatola?.righe[0]?.testo]).toEqual([0, errore])
+})
+
+test('without the note of the admission there is no new registration that would lose it', async () => {
+  const { schermo } = await nuova(DiagnosiIngressoController, {
+    'diagnosi/ingressonote/get': () => Promise.reject(new TypeError('Failed to fetch')),
+  })
+  await vi.waitFor(() => expect([schermo.nuova, messaggi.scatola !== null]).toEqual([false, true]))
+})
+
+test('where diagnoses are shown in the ICPC, one from the classification gets its code of there', async () => {
+  const { schermo } = await nuova(DiagnosiIngressoController)
+  await schermo.serve('edizione ICD')
+  schermo.impostazioni = { icpc: 'T' }
+  await schermo.aggiungi({ icd: '331.0', descrizione: 'Malattia di Alzheimer' })
+  expect(schermo.record.diagnosi.at(-1)).toMatchObject({ icd9: '331.0', icpc: 'P70' })
+})

@@ -1,0 +1,20 @@
+import type { Parametri } from '@/data/http'
+import { RecordStore } from '@/data/RecordStore'
+import { ControllerDiagnosi, DEL_SERVER, diagnosi, leggiUltimeDiagnosi } from './ControllerDiagnosi'
+
+export class DiagnosiAccertataController extends ControllerDiagnosi {
+  tipoTestata = 'DiagnosiAcc'
+  store = new RecordStore(diagnosi, '/zel/qim/vz/ws/diagnosi/accertata', { get: 'getWithDesc' })
+  protected nomi = { righe: 'diagnosiAccDet', registrazione: 'idDiagnosiAcc' }
+  /** The last ones may come from an admission, with all that is known of them there. */
+  protected esclusi = [
+    ...DEL_SERVER,
+    ...['deletedData', 'hashAnnulla', 'permessiAnnulla', 'tipoBlocco', 'idDiagnosiIn', 'idRicovero', 'campoOrdine'],
+  ]
+
+  /** It confirms or corrects what was diagnosed last. */
+  protected override async diagnosiIniziali(di: Parametri) {
+    const ultime = await leggiUltimeDiagnosi(di)
+    return ultime.length ? ultime : this.precedenti
+  }
+}
