@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { entra, expect, test } from './fixture'
 
 test('a nurse reads a note on the board, opens the card behind it, and finds there what she has changed', async ({ page }) => {
@@ -14,6 +15,9 @@ test('a nurse reads a note on the board, opens the card behind it, and finds the
 
   const adelina = page.getByRole('listitem', { name: 'ABRAMI ADELINA', exact: true })
   await expect(adelina).toHaveText('SINO')
+  // Names and answers are two lists: one beside the other, or they are somebody else's.
+  const alto = async (cosa: Locator) => Math.round((await cosa.boundingBox())!.y)
+  expect(await alto(adelina)).toBe(await alto(pulsante('ABRAMI ADELINA')))
   await adelina.getByRole('button', { name: 'Note' }).click()
   await expect(page.getByRole('dialog')).toContainText('Da lettura, nel primo cassetto')
   await pulsante('Chiudi').click()

@@ -88,25 +88,28 @@ export default (struttura: Struttura): Argomento => {
       ? { moreUsers: true, nominativo: null, idRicovero: null }
       : { moreUsers: false, nominativo: primo!.nominativo, idRicovero: primo!.idRicovero }
 
-  /** What is planned once a day: what is done every few hours would bury the rest. */
+  /** What is planned once or twice a day: what is done every few hours would bury the rest. */
   function attivita(giorno: Date, piani: Pianificazione[]) {
     return CATALOGO.flatMap(({ id, nome, color }) => {
       const suoi = piani.filter((p) => p.attivita.id === id)
-      const [primo] = suoi
-      if (!primo || suoi.some((p) => p.dalle !== primo.dalle)) return []
-      const { dalle, alle } = momenti(primo, giorno)
-      return {
-        description: nome,
-        stato: null,
-        activity: true,
-        idActivity: id,
-        idEventList: suoi.map((p) => p.id),
-        allDay: !dalle,
-        dal: dalle,
-        al: alle,
-        colorActivity: color,
-        ...chi(suoi.map((p) => p.ospite)),
-      }
+      const orari = [...new Set(suoi.map((p) => p.dalle))]
+      if (orari.length > 2) return []
+      return orari.map((orario) => {
+        const insieme = suoi.filter((p) => p.dalle === orario)
+        const { dalle, alle } = momenti(insieme[0]!, giorno)
+        return {
+          description: nome,
+          stato: null,
+          activity: true,
+          idActivity: id,
+          idEventList: insieme.map((p) => p.id),
+          allDay: !dalle,
+          dal: dalle,
+          al: alle,
+          colorActivity: color,
+          ...chi(insieme.map((p) => p.ospite)),
+        }
+      })
     }).sort((a, b) => (a.dal ?? '').localeCompare(b.dal ?? ''))
   }
 

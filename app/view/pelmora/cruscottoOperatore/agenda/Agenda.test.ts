@@ -57,7 +57,7 @@ test.each([IMPOSTAZIONI, 'agenda/calendari/cbox'])(
     rotto = false
     await tocca('Riprova')
     expect(di(LISTA)[0]!.searchParams.getAll('calendari')).toEqual(['10', '3', '16', '1'])
-    expect(vista.text()).toContain('Gio 05 Mar 2026')
+    expect(vista.text()).toContain('Mar 03 Mar 2026')
   },
 )
 
