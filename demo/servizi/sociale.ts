@@ -86,6 +86,7 @@ export default ({ archivi, ospite, nuovoId }: Struttura): Argomento => {
           }),
         },
         seSalva: [(r) => !Array.isArray(r.dettagli) && 'Mancano le risposte'],
+        alSalva: ({ dettagli }) => ({ dettagli: (dettagli as object[]).map((risposta) => ({ id: nuovoId(), ...risposta })) }),
       },
       {
         base: BIOGRAFIA,
