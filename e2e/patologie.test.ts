@@ -8,7 +8,7 @@ test('a pathology is found down the classification, and saved with its exemption
 
   const finestra = page.getByRole('dialog')
   const pulsante = (nome: string, dove = page.getByRole('main')) => dove.getByRole('button', { name: nome, exact: true })
-  await pulsante('Nuova patologia o problema').click()
+  await pulsante('Nuova registrazione').click()
   await page.getByRole('combobox', { name: 'Patologia' }).first().click()
   await pulsante('Mostra struttura', finestra).click()
   await pulsante('Sottogruppi di Malattie del sistema nervoso e degli organi di senso', finestra).click()

@@ -39,5 +39,5 @@ test('another version of the history has no list and nothing to add to', async (
   globals.PathWebService = 'http://altra-versione'
   const impostazioni = { success: true, data: { tipoRemota: 2, tipoICD: 1, icpc: 'F' } }
   const { schermo, chieste } = await apri({ [`${PATOLOGIE}/impostazioni/get`]: () => impostazioni })
-  expect([schermo.disponibile, schermo.pulsanti[0]!.visibile, chieste(`${PATOLOGIE}/list`).length]).toEqual([false, false, 0])
+  expect([schermo.disponibile, schermo.pulsanti.length, chieste(`${PATOLOGIE}/list`).length]).toEqual([false, 0, 0])
 })

@@ -1,10 +1,9 @@
 import { ZelRootServer, type Parametri } from '@/data/http'
 import { eliminaRecord } from '@/std/salvataggio'
-import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { leggiImpostazioniPatologie, type ImpostazioniPatologie } from '@/view/zel-utils/patologie/Icd'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
-import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
 import { PATOLOGIE, STATI, type RigaPatologia } from './gestionePatologie/Voce'
 
@@ -12,7 +11,7 @@ import { PATOLOGIE, STATI, type RigaPatologia } from './gestionePatologie/Voce'
 const VERSIONE = 1
 
 /** All pathologies and problems of a resident's stay. */
-export class PatologieController extends ControllerVideata {
+export class PatologieController extends ControllerElenco<RigaPatologia> {
   readonly filtriBase = []
   testata = { filtro: null as Filtro | null }
   impostazioni: ImpostazioniPatologie | null = null
@@ -41,15 +40,13 @@ export class PatologieController extends ControllerVideata {
     return this.impostazioni?.tipoRemota === VERSIONE
   }
 
-  override get pulsanti(): PulsanteFloating[] {
-    const nuova = { id: 'BtnNuovo', icona: 'aggiungi', etichetta: 'Nuova patologia o problema', parola: 'Nuova' } as const
-    const visibile = this.disponibile && this.scrivibile && this.ospite !== null
-    return [{ ...nuova, visibile, comando: () => void this.nuova() }]
+  override get pulsanti() {
+    return this.disponibile ? super.pulsanti : []
   }
 
-  override init() {
+  override async init() {
     void super.init()
-    return this.aParte('impostazioni delle patologie', async () => {
+    await this.aParte('impostazioni delle patologie', async () => {
       this.impostazioni = await leggiImpostazioniPatologie()
       await this.aggiornaStore()
     })
@@ -57,14 +54,15 @@ export class PatologieController extends ControllerVideata {
 
   override cambioOspite() {
     this.dettaglio = null
-    void this.aggiornaStore()
+    this.testata.filtro = null
+    super.cambioOspite()
   }
 
-  async aggiornaStore() {
-    if (this.ospite && this.disponibile) await this.elenco.aggiornaStore()
+  override async aggiornaStore() {
+    if (this.disponibile) await super.aggiornaStore()
   }
 
-  private async nuova() {
+  override async nuovo() {
     const salvata = await apriPagina<boolean>({
       percorsoVideata: 'VZ.patologieproblemi.main.EditPatologia',
       nomeVideata: 'Nuova patologia o problema',
@@ -78,8 +76,9 @@ export class PatologieController extends ControllerVideata {
 
   annulla({ id }: RigaPatologia) {
     return this.esegui(async () => {
-      await eliminaRecord(`${ZelRootServer}${PATOLOGIE}/delete`, { id }, { titolo: 'ATTENZIONE' })
-      void this.aggiornaStore()
+      const annullata = await eliminaRecord(`${ZelRootServer}${PATOLOGIE}/delete`, { id }, { titolo: 'ATTENZIONE' })
+      // Without an answer the list tells whether it has been done.
+      if (annullata !== false) void this.aggiornaStore()
     })
   }
 }
