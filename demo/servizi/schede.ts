@@ -6,7 +6,7 @@ import type { Struttura } from '../struttura'
 const [AREA, DOMANDA] = [50, 1]
 
 /** What all assessment scales ask: what the server knows of them, the profile's validity, the measures, the trend. */
-export default ({ archivi, menu, risposte, schede }: Struttura): Argomento => ({
+export default ({ archivi, menu, passato, risposte, schede }: Struttura): Argomento => ({
   impostazioni: { '/zel/qim/vz/ws/genQim/skval/impostazioni/getbyprofilo': [{ scadenza: 306, ggControlloIngresso: 7 }] },
   risposte: {
     [`${AREA}/${DOMANDA}`]: [
@@ -24,7 +24,8 @@ export default ({ archivi, menu, risposte, schede }: Struttura): Argomento => ({
       verbi: { list: 'listbytest' },
       storia: {
         quante: 1,
-        campi: (caso) => {
+        campi: (caso, _quando, idTest) => {
+          if (!passato.has(idTest)) return null
           const [una, altra] = risposte.di(AREA, DOMANDA).slice(caso.intero(0, 3))
           return { provvedimenti: `;${una!.id};;${altra!.id};`, note: caso.forse(0.5) ? 'Informati i familiari' : null }
         },
