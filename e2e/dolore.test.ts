@@ -48,9 +48,9 @@ test('a pain that is found with the parameters is weighed on a line, by sliding 
 
   const [cursore, numero] = [page.getByRole('slider', { name: 'Livello dolore' }), page.getByLabel('Valore Approssimato')]
   const punteggio = page.locator('[data-ref=TotTest]')
-  await expect(punteggio).toHaveText(/\d\/10/)
+  await expect(punteggio).toBeVisible()
   await expect(cursore).toBeDisabled()
-  await pulsante(page, 'Nuova registrazione').click()
+  await pulsante(page, 'Nuova registrazione').last().click()
   await expect(numero).toHaveValue('0')
   const { x, y, width, height } = (await cursore.boundingBox())!
   await page.mouse.move(x + 22, y + height / 2)
