@@ -111,3 +111,24 @@ test('a drawing travels with the registration that it was made for, and with no 
   await vi.waitFor(() => expect(schermo.idDisegno).toEqual(expect.any(Number)))
   expect(schermo.disegnabile).toBe(false)
 })
+
+test('a drawing whose save was not answered is not sent again with what was changed since', async () => {
+  let perso = true
+  const { schermo, chieste } = await apri({
+    'skval/mmse/registra': async (procedi) => {
+      const risposta = (await procedi()).json()
+      if (perso) throw new TypeError('Failed to fetch')
+      return risposta
+    },
+  })
+  await schermo.nuovo()
+  Object.assign(schermo.record, { ...MASSIMI, _tmp_disegno: DISEGNO })
+  await conferma(schermo)
+  perso = false
+  schermo.record.note = 'Senza occhiali'
+  await conferma(schermo)
+  const [primo, secondo] = chieste('skval/mmse/registra').map(({ corpo }) => corpo)
+  expect(primo).toHaveProperty('allegato')
+  expect(secondo).toMatchObject({ mmse: { id: String(schermo.record.id), note: 'Senza occhiali' } })
+  expect(secondo).not.toHaveProperty('allegato')
+})

@@ -90,6 +90,12 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
     return this.aggiornaStore({ idTestata })
   }
 
+  /** What was drawn has come with it: it is not sent once more. */
+  override suRitrovata() {
+    const { _tmp_disegno: arrivato } = this.incerta!.record as Mmse
+    if (this.record._tmp_disegno === arrivato) this.record._tmp_disegno = null
+  }
+
   override aRecord(record: Mmse) {
     return { ...record, id: String(record.id), punteggioMassimo: this.punteggio }
   }
