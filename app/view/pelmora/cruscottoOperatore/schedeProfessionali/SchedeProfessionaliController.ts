@@ -81,7 +81,8 @@ export class SchedeProfessionaliController extends ZELViewController {
     const servizio = '/zel/qim/vz/ws/schedaprofessionale/impostazioni/get'
     const impostazioni = await qimCaricaImpoVideata<{ numGiorni: number | null }>(servizio)
     this.giorni = impostazioni?.numGiorni ?? GIORNI
-    this.aggiornaFiltro({ ggAddietro: this.giorni })
+    // It may have been chosen by hand before it came.
+    if (this.filtri.record.ggAddietro === null) this.aggiornaFiltro({ ggAddietro: this.giorni })
   }
 
   /** What the panel begins with, once it is known. */
