@@ -144,10 +144,12 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
     return (record as Record<string, unknown>)[this.campiChiusura.giorno] as Date | null
   }
 
-  /** The first day on which it may end. */
-  get chiusuraMin() {
+  /** The first day on which it may end. The one that it was saved with stands, so that the rest can still be changed. */
+  get chiusuraMin(): Date | null | undefined {
     const inizio = this.posizionatoIl ?? this.dataOra?.giorno ?? leggiData(this.registrazione?.data)
-    return this.ultimaVoce && (!inizio || dmyIsGreater(this.ultimaVoce, inizio)) ? this.ultimaVoce : inizio
+    const primo = this.ultimaVoce && (!inizio || dmyIsGreater(this.ultimaVoce, inizio)) ? this.ultimaVoce : inizio
+    const salvata = this.originale && this.fine(this.originale as T)
+    return salvata && primo && dmyIsGreater(primo, salvata) ? salvata : primo
   }
 
   override dopoCarico() {

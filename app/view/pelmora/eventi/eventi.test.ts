@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { FormattaData } from '@/std/date'
 import { messaggi } from '@/std/messaggi'
 import { livelli } from '@/std/livelli'
 import { risposte } from '@/view/store/Risposte'
@@ -45,6 +46,19 @@ test.each([
   await conferma(schermo)
   const [salvata] = richieste.filter(({ servizio }) => servizio.endsWith('/new'))
   expect(salvata?.corpo).toMatchObject({ id: -9999, idRicovero: 7002, data: ADESSO, compilatore: 501, ...atteso })
+})
+
+test('an infection ends after its onset, also one that is registered when it is over; a saved one after its registration', async () => {
+  const riga = { id: 9, data: '2026-03-08T10:00:00', dataInizio: '2026-03-01', dataFine: null as string | null }
+  const apri = () => apriVideata(InfezioniController, 'S', { 'eventi/infezioni/get': () => ({ success: true, data: [riga] }) })
+  const { schermo } = await apri()
+  expect(FormattaData(schermo.chiusuraMin)).toBe('08/03/2026')
+  await schermo.nuovo()
+  expect(schermo.chiusuraMin).toBeNull()
+  schermo.record.dataInizio = new Date(2026, 2, 2)
+  expect(FormattaData(schermo.chiusuraMin)).toBe('02/03/2026')
+  riga.dataFine = '2026-03-05'
+  expect(FormattaData((await apri()).schermo.chiusuraMin)).toBe('05/03/2026')
 })
 
 test('an infection has nothing that must be filled in: what keeps it from being saved is a wrong value', async () => {

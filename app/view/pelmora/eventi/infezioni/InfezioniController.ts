@@ -14,6 +14,11 @@ export class InfezioniController extends ControllerEvento<Infezione> {
   override unicoInCorso = false
   override chiusoIl = () => adesso()
 
+  /** One that is over already can still be registered: only its onset tells then when it may have ended. */
+  override get chiusuraMin() {
+    return this.registrazione ? super.chiusuraMin : this.record.dataInizio
+  }
+
   /** What is missing, the server tells. */
   override get obbligatori() {
     return false
