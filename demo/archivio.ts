@@ -154,7 +154,7 @@ export class Archivio {
   }
 
   servizi(): Record<string, Servizio> {
-    const { base, tipoTestata, verbi = {}, daCorpo } = this.tipo
+    const { base, tipoTestata, verbi = {}, daCorpo, immutabile } = this.tipo
     const campi = tipoTestata ? `#${this.di} @data` : `#${this.di}`
     const scrittura = (parametri: string, salva: (chiamata: Chiamata) => unknown) =>
       scrive(
@@ -178,7 +178,7 @@ export class Archivio {
       convalida: scrive(get('#id', ({ id }, chiamata) => this.convalida(id, chiamata))),
     }
     const consueti: Verbo[] = tipoTestata ? ['get', 'delete', 'convalida'] : ['list', 'delete']
-    const salvataggio: Verbo[] = verbi.save ? [] : ['new', 'update']
+    const salvataggio: Verbo[] = verbi.save ? [] : immutabile ? ['new'] : ['new', 'update']
     const serviti = new Set([...consueti, ...salvataggio, ...(Object.keys(verbi) as Verbo[])])
     return Object.fromEntries([...serviti].map((verbo) => [`${base}/${verbi[verbo] ?? verbo}`, tutti[verbo]]))
   }

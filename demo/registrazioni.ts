@@ -41,6 +41,8 @@ export interface TipoRegistrazione {
     /** When there were others, such as today. */
     anche?: (chi: number) => Date[]
   }
+  /** They are only created and annulled. */
+  immutabile?: boolean
   /** Locks under which something of one can still be changed: that of its compiler, and that of colleagues. */
   modificabili?: string
   /** Which ones the header's filter or the list lets through, by the fields that the screen adds to the query. */

@@ -31,6 +31,7 @@ export default ({ archivi, nuovoId }: Struttura): Argomento => {
       base: `${BASE}/${base}`,
       tipoTestata,
       verbi: { get: 'getWithDesc' },
+      immutabile: true,
       storia: {
         ogni: 120,
         quante: 4,

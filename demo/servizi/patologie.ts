@@ -59,6 +59,7 @@ export default ({ adesso, nuovoId }: Struttura): Argomento => {
     registrazioni: [
       {
         base: '/zel/qim/vz/ws/anamnesi/patologie',
+        immutabile: true,
         storia: {
           ogni: 40,
           quante: 9,

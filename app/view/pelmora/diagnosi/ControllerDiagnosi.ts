@@ -4,7 +4,6 @@ import { numero, testo, type RecordDi } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
 import type { Dove } from '@/std/retrodatazione'
 import { leggiCondivisa } from '@/std/servizi'
-import { zelValidId } from '@/std/valori'
 import { cercaIcd, leggiImpostazioniPatologie, type EdizioneIcd, type PatologiaIcd } from '@/view/zel-utils/patologie/Icd'
 import { ControllerRegistrazione, NUOVO, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
@@ -44,6 +43,7 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
   override dove: Dove = 'adesso'
   override titoloAnnulla = 'Elimina'
   override fuocoSuNuovo = false
+  override immutabile = true
   /** Under which name its coded diagnoses travel, and what each of them calls the registration that it belongs to. */
   protected abstract readonly nomi: { righe: string; registrazione: string }
   /** What the server doesn't take back with them. */
@@ -58,9 +58,6 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
 
   override get domandaAnnulla() {
     return 'MSG_ELIMINA'
-  }
-  override get bloccato() {
-    return super.bloccato || zelValidId(this.record.id)
   }
   override senzaRegistrazione() {
     return 'bloccata' as const

@@ -69,6 +69,18 @@ test.each([
   expect([chieste('diagnosi/ingresso/new').length, messaggi.scatola?.righe[0]?.testo]).toEqual([0, errore])
 })
 
+test('a diagnosis that was changed after a save without an answer is another one', async () => {
+  const perde = (procedi: () => Promise<Response>) => procedi().then(() => Promise.reject(new TypeError('Failed to fetch')))
+  const risposte: Risposte = { 'diagnosi/ingresso/new': perde }
+  const { schermo, codici, chieste, richieste } = await nuova(DiagnosiIngressoController, risposte)
+  await conferma(schermo)
+  delete risposte['diagnosi/ingresso/new']
+  await schermo.aggiungi(ANEMIA)
+  await schermo.conferma()
+  expect([chieste('diagnosi/ingresso/new').length, schermo.dirty, codici().at(-1)]).toEqual([2, false, '285.9'])
+  expect(richieste.filter(({ servizio }) => servizio.endsWith('update'))).toEqual([])
+})
+
 test('without the note of the admission there is no new registration that would lose it', async () => {
   const { schermo } = await nuova(DiagnosiIngressoController, {
     'diagnosi/ingressonote/get': () => Promise.reject(new TypeError('Failed to fetch')),

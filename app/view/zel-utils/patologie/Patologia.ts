@@ -22,7 +22,7 @@ export const patologie = new RecordStore(campi, '/zel/qim/vz/ws/anamnesi/patolog
 
 export const ATTIVA = 1
 export const CRONICA = 3
-const DA_ACCERTARE = 4
+export const DA_ACCERTARE = 4
 
 /** Those that the parameters ask for and that are not annulled. */
 export async function leggiPatologie(parametri: Parametri): Promise<Patologia[]> {
@@ -31,5 +31,5 @@ export async function leggiPatologie(parametri: Parametri): Promise<Patologia[]>
 }
 
 /** What it is called where it is shown; what is saved is its description alone. */
-export const nomePatologia = ({ stato, descrizionePatologia }: Patologia) =>
+export const nomePatologia = ({ stato, descrizionePatologia }: Pick<Patologia, 'stato' | 'descrizionePatologia'>) =>
   `${stato === DA_ACCERTARE ? 'Da Accertare - ' : ''}${descrizionePatologia ?? ''}`

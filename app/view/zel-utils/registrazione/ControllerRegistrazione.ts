@@ -46,6 +46,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   copiabile = true
   convalidaManuale = false
   nuovoConsentito = true
+  /** What is saved can't be changed: a corrected registration is another one. */
+  immutabile = false
   /** Its form has many parts: a button leads to each. */
   lunga = false
   /** Which rule on past dates holds for a new registration: that of the header, or that of details. */
@@ -130,6 +132,9 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     return this.aperta && !this.dirty && !this.inAndamento ? this.azioni : []
   }
 
+  override get bloccato() {
+    return super.bloccato || (this.immutabile && zelValidId(this.record.id))
+  }
   get puoNuovo() {
     return this.conTestata && this.scrivibile && this.aperta && !this.dirty && this.nuovoConsentito
   }
@@ -303,6 +308,10 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const trovata = await bloccando(() => this.testata.cerca(ospite, { al: data, filtro }))
     if (!trovata || this.mostrate.has(trovata.id) || leggiData(trovata.data)?.getTime() !== data.getTime()) return false
     const uguale = dataAttuale.getTime() === data.getTime() && !objNotEquals(record, { ...this.record, id: null })
+    if (!uguale && this.immutabile) {
+      this.mostrate.add(trovata.id)
+      return false
+    }
     if (!uguale) await this.suRitrovata(trovata)
     this.incerta = null
     this.record.id = trovata.id

@@ -56,7 +56,7 @@ export class EditPatologiaController extends ControllerVideata {
   salvaForm() {
     return this.esegui(async () => {
       const linguetta = this.linguette[this.aperta]
-      const campi = await linguetta.daSalvare()
+      const campi = linguetta.campiValidi() && (await linguetta.daSalvare())
       if (!campi || !(await this.senzaEsenzioni(campi)) || !(await this.salva(campi))) return
       const altra = this.aperta === 'Patologia' ? 'Problema' : 'Patologia'
       if (!this.linguette[altra].dirty) return this.pagina.chiudi(true)
