@@ -6,6 +6,8 @@ import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModu
 
 /** The filters that lists have in common. */
 export interface FiltriComuni {
+  /** The day that is shown, always one. */
+  data?: Date
   dal?: Date | null
   al?: Date | null
   sede?: number | null

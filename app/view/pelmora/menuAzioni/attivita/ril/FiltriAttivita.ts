@@ -2,7 +2,6 @@ import { oggi } from '@/std/oggi'
 import { Filtri, filtroMedico } from '@/view/zel-utils/filtri/Filtri'
 
 export interface ValoriFiltri {
-  /** The day that is shown. */
   data: Date
   codArea: number | null
   idAttivita: number | null
