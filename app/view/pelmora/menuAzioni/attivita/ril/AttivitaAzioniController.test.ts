@@ -73,6 +73,16 @@ test.each([
   },
 )
 
+test('what was recorded shows so, also when the list cannot be read again', async () => {
+  const risposte: Risposte = {}
+  const { c, riga, segna, ferma } = await apri('Idratazione', risposte)
+  const bruno = riga('ABRAMI BRUNO')
+  risposte[LISTA] = perduta
+  await segna(bruno)
+  await ferma()
+  expect([c.rilevazioni.superate, c.esitoDi(bruno)]).toEqual([true, 'T'])
+})
+
 test('residents who have the same name are told apart by their birth date', async () => {
   const { c } = await apri()
   const omonime = c.righe.filter(({ nominativo }) => nominativo === 'MINELLI ROSA')
@@ -87,7 +97,7 @@ test('of an outcome without an answer another list knows nothing: the user is to
   await segna(riga('ABRAMI BRUNO'))
   await sceglie('Laboratorio')
   await ferma()
-  expect(scatola()).toMatch(/non è certo.*ABRAMI BRUNO/)
+  expect(scatola()).toMatch(/non è certo.*ABRAMI BRUNO \(Idratazione\)/)
 })
 
 test('a row offers the kinds of outcome that its activity has, as long as something can be recorded', async () => {

@@ -12,6 +12,8 @@ const DISEGNO = 50
 
 interface Mandata {
   chiave: string
+  riga: Rilevazione
+  esito: EsitoAttivita
   /** What the user knows it by. */
   nome: string
   corpo: object
@@ -39,7 +41,7 @@ export class EsitiRapidi {
     if (this.dati.has(chiave)) return
     const inCorso = this.inCorso
     this.dati.set(chiave, esito.esito)
-    this.coda.push({ chiave, nome, corpo: conEsito(riga, esito) })
+    this.coda.push({ chiave, riga, esito, nome, corpo: conEsito(riga, esito) })
     if (!inCorso) await this.mandaTutte()
   }
 
@@ -55,7 +57,11 @@ export class EsitiRapidi {
       }
       const letta = await this.fonte.rileggi()
       this.accerta(incerte, letta)
-      for (const { chiave } of sicure) this.dati.delete(chiave)
+      for (const { chiave, riga, esito } of sicure) {
+        // A list that could not be read again knows nothing of it.
+        if (!letta) riga.effettuata = esito.esito
+        this.dati.delete(chiave)
+      }
     }
   }
 
