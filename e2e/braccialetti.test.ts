@@ -3,7 +3,7 @@ import { installa } from './telefono'
 
 test.beforeEach(({}, { project }) => test.skip(project.name !== 'telefono', 'a computer reads no wristbands'))
 
-test('two wristbands begin the care of two residents: what one has due now, and for the other what nobody had planned', async ({
+test('wristbands begin the care of two residents and end it: what one has due now, and for the other what nobody had planned', async ({
   page,
   context,
   baseURL,
@@ -22,6 +22,7 @@ test('two wristbands begin the care of two residents: what one has due now, and 
       .filter({ hasText: orario })
       .getByRole('img', { name: 'Eseguita' })
 
+  await page.clock.install()
   await entra(page, 'infermiera')
   await page.getByRole('button', { name: 'Azioni' }).click()
   await pulsante('Azioni Rilevazione Attività').click()
@@ -36,7 +37,9 @@ test('two wristbands begin the care of two residents: what one has due now, and 
   await braccialetto(7061)
   await pulsante('Indietro').last().click()
   await pulsante('No').click()
-  await pulsante('Fine attività').click()
+  await page.clock.fastForward('12:00')
+  await braccialetto(7001)
+  await expect(pulsante('Fine attività')).toBeHidden()
   await expect(chi).toContainText('ABRAMI ADELINA')
   await pulsante('Conferma').dblclick()
   await pulsante('Cambio posturale').click()

@@ -43,9 +43,9 @@ export class AttUnplennedController extends ControllerVideata<object, BagVideata
       )
       if (!activityAna) throw new Rifiuto()
       if (!puoNonProgrammata(activityAna)) return avviso(traduci('NON_PUOI_INSERIRE_RILEVAZIONI_QUESTA_ATTIVITA'))
-      const { assistito, fromSchede } = this.zelConfig
+      const { assistito, nomeOspite, fromSchede } = this.zelConfig
       const unplannedRecordsAssistiti = [assistito]
-      const bag = { activityAna, storeEsiti, unplannedRecordEvent, unplannedRecordsAssistiti, fromSchede }
+      const bag = { activityAna, storeEsiti, unplannedRecordEvent, unplannedRecordsAssistiti, nomeOspite, fromSchede }
       // Whoever leaves the recording is past the choice: what comes of it goes to the opener of this page.
       this.pagina.chiudi(apriRilevazione(bag, 'S'))
     })

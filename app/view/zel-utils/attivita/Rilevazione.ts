@@ -65,10 +65,10 @@ export interface BagRilevazione {
   /** …or what nobody had planned, with those it is recorded for. */
   unplannedRecordEvent?: Rilevazione
   unplannedRecordsAssistiti?: readonly AssistitoRilevazione[]
-  /** How the opener's list names the resident: a birth date tells those of the same name apart. */
+  /** How the opener's list names whom it is about: a birth date tells those of the same name apart. */
   nomeOspite?: string
-  /** Timed: it began when the resident's wristband was read. */
-  fromNfc?: boolean
+  /** Timed: the resident's wristband, which began it. */
+  fromNfc?: string
   /** Opened from a professional card. */
   fromSchede?: boolean
 }

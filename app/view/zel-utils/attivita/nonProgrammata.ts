@@ -5,6 +5,8 @@ import type { AssistitoRilevazione } from './Rilevazione'
 export interface BagNonProgrammata {
   /** For whom it is recorded. */
   assistito: AssistitoRilevazione
+  /** How the opener names the resident, if not by the name alone. */
+  nomeOspite?: string
   /** When it was carried out, if not now. */
   quando?: Date
   /** Ids of the activities to choose from; without them it is any that the operator carries out. */

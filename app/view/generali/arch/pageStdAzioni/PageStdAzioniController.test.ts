@@ -56,7 +56,7 @@ test.each([
   ['no', 'Level1'],
   ['yes', 'Level0'],
 ] as const)('an activity begun by wristband asks before it is left: %s', async (risposta, livello) => {
-  const uscita = apriPagina({ fromNfc: true }).pagina.esci()
+  const uscita = apriPagina({ fromNfc: '04A61B59' }).pagina.esci()
   messaggi.scatola!.rispondi(risposta)
   await uscita
   expect(livelli.attivo).toBe(livello)

@@ -14,8 +14,8 @@ export interface BagPageStdAzioni extends BagPagina {
   listaUtenti?: boolean
   /** Opened from a professional card: the way out leads back to it, past the pages in between. */
   fromSchede?: boolean
-  /** Opened by a wristband: the activity's end has still to be told. */
-  fromNfc?: boolean
+  /** The wristband that opened it: the activity's end has still to be told. */
+  fromNfc?: string
   /** Told of the closing, with what the screen hands back. */
   allaChiusura?: (risultato?: unknown) => void
   /** The page, for the hosted screen. */

@@ -156,6 +156,10 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   }
   esitoDi = (riga: Rilevazione) => this.rapidi.di(riga) ?? riga.effettuata
   nomeDi = (riga: Rilevazione) => (this.lista.modo === 'A' ? this.omonimi.nome(riga) : (riga.descAttivita ?? ''))
+  private nomeOspite(riga: Rilevazione) {
+    const { utente } = this.lista
+    return utente ? this.nomeUtente(utente) : this.omonimi.nome(riga)
+  }
   nomeUtente = ({ codice, valore }: VoceUtente) => this.omonimi.nome({ idRicovero: codice, nominativo: valore })
 
   // ---- What can be done now ----
@@ -215,12 +219,14 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   // ---- Recording ----
 
   private beforeSave(riga: Rilevazione, tipo: TipoEsito) {
+    // Whatever is on screen by the time the server answers.
+    const nomeOspite = this.nomeOspite(riga)
     return this.esegui(async () => {
-      const { esiti } = this.note.get(riga.idAttivita) ?? (await bloccando(() => this.conosci(riga.idAttivita)))
+      const { ana, esiti } = this.note.get(riga.idAttivita) ?? (await bloccando(() => this.conosci(riga.idAttivita)))
       const suoi = esiti.filter(({ esito }) => esito === tipo)
       const voci = suoi.map((esito) => ({ ...ESITI[tipo]!, valore: esito.descrizione, esito }))
       const esito = suoi.length > 1 ? (await scegli(this.nomeDi(riga), voci))?.esito : suoi[0]
-      if (esito) void this.rapidi.registra(riga, this.nomeDi(riga), esito)
+      if (esito) void this.rapidi.registra(riga, `${nomeOspite} (${ana.descrizione})`, esito)
       else if (!suoi.length) avviso("L'attività non ha esiti di questo tipo")
     })
   }
@@ -232,9 +238,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     const nota = await this.esegui(() => bloccando(() => this.conosci(riga.idAttivita)))
     if (!nota) return
     // What is open stays as it was tapped, whatever is read beneath it.
-    const { utente } = this.lista
-    const nomeOspite = utente ? this.nomeUtente(utente) : this.omonimi.nome(riga)
-    const bag = { record: { ...riga }, activityAna: nota.ana, storeEsiti: nota.esiti, nomeOspite }
+    const bag = { record: { ...riga }, activityAna: nota.ana, storeEsiti: nota.esiti, nomeOspite: this.nomeOspite(riga) }
     // What is annulled may go from the list; what is recorded stays.
     const previste = this.rilevazioni.righe.length - Number(Boolean(riga.effettuata))
     if (await apriRilevazione(bag, this.pagina.permesso)) await this.mostraSalvata(previste)
@@ -274,9 +278,11 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     })
   }
 
-  private addUnplennedUserActivity({ codice: idRicovero, valore: nominativo }: VoceUtente) {
+  private addUnplennedUserActivity(utente: VoceUtente) {
+    const { codice: idRicovero, valore: nominativo } = utente
+    const nomeOspite = this.nomeUtente(utente)
     const quando = sommaDataOra(this.lista.giorno, FormattaData(adesso(), 'H:i'))
-    return rilevaNonProgrammata(nominativo, { assistito: { idRicovero, nominativo }, quando })
+    return rilevaNonProgrammata(nomeOspite, { assistito: { idRicovero, nominativo }, nomeOspite, quando })
   }
 
   // ---- Wristbands ----

@@ -24,7 +24,7 @@ test('those chosen stay so in the order of choice, whatever the list shows, and 
   const [prima, seconda] = schermo.trovati
   schermo.segnati = [seconda!]
   schermo.segnati = [seconda!, prima!]
-  schermo.cercato = 'minelli'
+  schermo.cercato = 'minelli rosa'
   const [terzo] = schermo.trovati
   schermo.segnati = [terzo!]
   schermo.onChangeRaccomandati('T')
@@ -41,5 +41,6 @@ test('those chosen stay so in the order of choice, whatever the list shows, and 
     nomeVideata: 'Taglio dei capelli',
     unplannedRecordEvent: { idAttivita: 459, data: '2026-03-09T10:20:00' },
     unplannedRecordsAssistiti: schermo.scelti,
+    nomeOspite: `${seconda!.nominativo}, ${prima!.nominativo}, ${terzo!.nominativo} ${terzo!.dataNascitaFormatted}`,
   })
 })

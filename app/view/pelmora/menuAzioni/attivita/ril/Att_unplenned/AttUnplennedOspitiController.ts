@@ -2,6 +2,7 @@ import { leggi, ZelRootServer } from '@/data/http'
 import { bloccando } from '@/std/attesa'
 import { FormattaData, sommaDataOra } from '@/std/date'
 import { adesso } from '@/std/oggi'
+import { Omonimi } from '@/view/pelmora/menuAzioni/attivita/ril/Omonimi'
 import type { AttivitaAna, EsitoAttivita } from '@/view/zel-utils/attivita/Attivita'
 import { apriRilevazione, rilevazioneVuota, type AssistitoRilevazione } from '@/view/zel-utils/attivita/Rilevazione'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
@@ -34,6 +35,7 @@ export class AttUnplennedOspitiController extends ControllerVideata<object, BagV
   cercato = ''
   /** In the order in which they were chosen; they stay so while the list doesn't show them. */
   scelti: readonly Assistito[] = []
+  private readonly omonimi = new Omonimi()
   readonly assistiti = new FonteElenco<Assistito>(
     (parametri) => this.loadAssistiti(parametri),
     () => {
@@ -60,6 +62,7 @@ export class AttUnplennedOspitiController extends ControllerVideata<object, BagV
       al: ora,
       ...parametri,
     })
+    void this.aParte('le date di nascita degli omonimi', () => this.omonimi.distingui(righe ?? []))
     return (righe ?? []).sort((a, b) => a.nominativo.localeCompare(b.nominativo, 'it'))
   }
 
@@ -82,6 +85,8 @@ export class AttUnplennedOspitiController extends ControllerVideata<object, BagV
     this.scelti = [...this.scelti.filter(({ idRicovero }) => !tolti.some((t) => t.idRicovero === idRicovero)), ...aggiunti]
   }
 
+  nomi = (assistiti: readonly Assistito[]) => assistiti.map(this.omonimi.nome).join(', ')
+
   override get pulsanti(): PulsanteFloating[] {
     return [{ id: 'BtnConferma', icona: 'conferma', etichetta: 'Conferma', comando: () => void this.startEntry(this.scelti) }]
   }
@@ -91,9 +96,11 @@ export class AttUnplennedOspitiController extends ControllerVideata<object, BagV
     if (!this.errori(!unplannedRecordsAssistiti.length && 'SCEGLIERE_ESSISTITO_RILEVARE_ATT')) return undefined
     return this.esegui(async () => {
       const { activityAna, storeEsiti } = this.zelConfig
+      const nomeOspite = this.nomi(unplannedRecordsAssistiti)
       const unplannedRecordEvent = await bloccando(() => rilevazioneVuota(activityAna.id, this.quando))
       // Whoever leaves the recording is past the choice: what comes of it goes to the opener of this page.
-      this.pagina.chiudi(apriRilevazione({ activityAna, storeEsiti, unplannedRecordEvent, unplannedRecordsAssistiti }, 'S'))
+      const bag = { activityAna, storeEsiti, unplannedRecordEvent, unplannedRecordsAssistiti, nomeOspite }
+      this.pagina.chiudi(apriRilevazione(bag, 'S'))
     })
   }
 }

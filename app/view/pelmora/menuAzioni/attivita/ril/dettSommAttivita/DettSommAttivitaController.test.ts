@@ -114,18 +114,44 @@ test('nothing is recorded for nobody', async () => {
   expect([detto(), mandata(LIBERA)]).toEqual([['MSG_OSPITE_OBBLIGATORIO'], undefined])
 })
 
-test('begun by a wristband it lasts until the operator ends it, also past midnight', async () => {
-  const { c, detto, mandata } = await apri({ ...libera, unplannedRecordsAssistiti: [BRUNO], fromNfc: true })
+test('begun by a wristband it lasts until that one is read again, also past midnight', async () => {
+  const { c, detto, mandata } = await apri({ ...libera, unplannedRecordsAssistiti: [BRUNO], fromNfc: '04A61B5A' })
+  const legge = (quando: string, braccialetto = '04A61B5A') => {
+    vi.setSystemTime(new Date(quando))
+    c.scanNfc(braccialetto)
+  }
+  // At first it is still held to the phone.
+  for (const secondo of [2, 5, 9]) legge(`2026-03-10T10:20:0${secondo}`)
+  legge('2026-03-10T23:49:00', '04A61B59')
   await c.tapBtnConferma()
   expect(detto()![0]).toContain('orario di fine')
   c.inizio = new Date('2026-03-10T23:50:00')
-  vi.setSystemTime(new Date('2026-03-11T00:17:59'))
-  c.stopRilevazione()
+  legge('2026-03-11T00:02:00')
+  legge('2026-03-11T00:17:59')
   await c.tapBtnConferma()
   expect(mandata(LIBERA)!.rilevazione).toMatchObject({
     ...{ dalle: '2026-03-10T23:50:00', alle: '2026-03-11T00:17:00' },
     ...{ esito: 4511, nfc: 'T', tempo: 27, pianTempo: '27' },
   })
+})
+
+test('the end of an activity leaves the outcome that was chosen before', async () => {
+  const { c } = await apri({ ...libera, fromNfc: '04A61B5A' })
+  c.record.esito = 4513
+  c.stopRilevazione()
+  expect([c.record.esito, c.fine]).toEqual([4513, new Date('2026-03-10T10:20')])
+})
+
+test('what the same operator recorded earlier in the day is not taken for what was sent without an answer', async () => {
+  const prima = { ...vuota, effettuata: 'T', compilatore: 501, dalle: '2026-03-10T08:00:00' }
+  const risposte: Risposte = { [LIBERA]: perduta, 'portlet/attivita/get': () => ({ success: true, data: [prima] }) }
+  const { c, chieste, pagina } = await apri({ ...libera, unplannedRecordsAssistiti: [BRUNO], fromNfc: '04A61B5A' }, risposte)
+  c.stopRilevazione()
+  await c.tapBtnConferma()
+  messaggi.scatola!.rispondi('ok')
+  delete risposte[LIBERA]
+  await c.tapBtnConferma()
+  expect([chieste(LIBERA).length, pagina.chiudi.mock.calls]).toEqual([2, [[true]]])
 })
 
 test('without an answer it is looked for before it is sent again', async () => {

@@ -5,7 +5,7 @@ import { bloccando } from '@/std/attesa'
 import { creaData, FormattaData, sommaDataOra } from '@/std/date'
 import { objNotEquals } from '@/std/differenze'
 import { Messaggio, msgShowError } from '@/std/messaggi'
-import { registra } from '@/std/nfc'
+import { registra, type LettoreNfc } from '@/std/nfc'
 import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
@@ -51,13 +51,15 @@ export interface Esito {
 const CON_QUALITATIVI = creaData(21, 4, 2021)
 const PIANO = "la pianificazione dell'attività"
 const WS = `${ZelRootServer}/zel/qim/vz/ws/attivita/rilevazione`
+/** Milliseconds: a wristband that is read again sooner has been held to the phone all the while. */
+const TENUTO = 5000
 
 /** Now, to the minute. */
 const oraEsatta = () => sommaDataOra(adesso(), FormattaData(adesso(), 'H:i'))
 const intera = (ore: number) => FormattaData(new Date(2000, 0, 1, ore), 'H:i')
 
 /** Records what became of an activity: planned for a resident, or not planned for one or more, by hand or by wristband. */
-export class DettSommAttivitaController extends ControllerVideata<Esito, BagVideata & BagRilevazione> {
+export class DettSommAttivitaController extends ControllerVideata<Esito, BagVideata & BagRilevazione> implements LettoreNfc {
   readonly diario = new DiarioEsito()
   readonly conQualitativi = serverDal(CON_QUALITATIVI) === true
   /** Nothing that is still on its way would move what is on screen. */
@@ -70,13 +72,13 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   /** From when to when it lasted, by the wristband. */
   inizio = oraEsatta()
   fine: Date | null = null
+  private ultimaLettura = adesso().getTime()
   /** It was sent, and no answer came. */
   private incerta = false
 
   override init() {
     void super.init()
-    // A wristband that is read meanwhile begins nothing else.
-    onScopeDispose(registra({ scanNfc() {} }))
+    onScopeDispose(registra(this))
     const ore = adesso().getHours()
     this.riempi({
       esito: null,
@@ -113,8 +115,12 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   get assistiti() {
     return this.nonProgrammata ? (this.zelConfig.unplannedRecordsAssistiti ?? []) : [this.recordEvent]
   }
+  /** Whom it is recorded for. */
+  get chi() {
+    return this.zelConfig.nomeOspite ?? this.assistiti.map(({ nominativo }) => nominativo).join(', ')
+  }
   get daBraccialetto() {
-    return this.zelConfig.fromNfc === true
+    return this.zelConfig.fromNfc !== undefined
   }
   get note() {
     return this.piano?.note
@@ -221,11 +227,23 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     ]
   }
 
-  /** The activity that a wristband began has ended: as a rule it was performed. */
+  /**
+   * The wristband that began the activity ends it, too; read once more it moves the end, should the first time have been by mistake.
+   * Any other one begins nothing meanwhile.
+   */
+  scanNfc(braccialetto: string) {
+    if (braccialetto !== this.zelConfig.fromNfc) return
+    const ora = adesso().getTime()
+    const tenuto = ora - this.ultimaLettura < TENUTO
+    this.ultimaLettura = ora
+    if (!tenuto && !this.inComando) this.stopRilevazione()
+  }
+
+  /** The activity that a wristband began has ended: unless the operator said otherwise, it was performed. */
   stopRilevazione() {
     this.fine = oraEsatta()
-    const eseguita = this.esiti.findLast(({ extra }) => extra === 'T')
-    if (eseguita) this.record.esito = eseguita.codice
+    if (this.record.esito) return
+    this.record.esito = this.esiti.findLast(({ extra }) => extra === 'T')?.codice ?? null
     this.suCambio('esito')
   }
 
@@ -322,14 +340,14 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   private async giaRegistrata() {
     const giorno = leggiData(this.recordEvent.data)!
     const { idAttivita, codPianificazione, dalle } = this.recordEvent
-    const quando = this.nonProgrammata ? this.orario.dalle : leggiData(dalle)
+    const quando = this.nonProgrammata || this.daBraccialetto ? this.orario.dalle : leggiData(dalle)
     const righe = await leggiRilevazioniOspite(this.assistiti[0]!, giorno, { idAttivita })
     return (righe ?? []).some(
       (riga) =>
         riga.effettuata &&
         riga.compilatore === idOperatore() &&
         (riga.codPianificazione ?? null) === (codPianificazione ?? null) &&
-        (this.daBraccialetto || leggiData(riga.dalle)?.getTime() === quando?.getTime()),
+        leggiData(riga.dalle)?.getTime() === quando?.getTime(),
     )
   }
 }
