@@ -53,6 +53,7 @@ test('wristbands begin the care of two residents and end it: what one has due no
   const altroInizio = await dalle()
   await pulsante('Fine attività').click()
   await pulsante('Conferma').click()
+  await expect(page.getByText('non è tra quelle di questa lista')).toBeVisible()
   await pulsante('ABRAMI ADELINA').click()
   await page.getByRole('button', { name: 'BERTAGNA IDA' }).click()
   await expect(eseguita(`${altroInizio} - `)).toBeVisible()

@@ -157,6 +157,7 @@ test('what is asked for follows the filters, and what they leave out is no longe
     ...{ data: '2026-03-10T00:00:00', idAttivita: '452', filtroMedico: 'false', codFigProf: 'I' },
     ...{ idSede: '1', idReparto: '101', idGruppo: '481', idOperatore: '501' },
   })
+  expect(c.lista.listaAttivita.righe).toContain(c.lista.attivita)
   const { query } = chieste('attivita/rilevazione/list').at(-1)!
   expect(Object.fromEntries(query)).toEqual({
     ...{ data: '2026-03-10T00:00:00', idProfilo: '11', codOperatore: '501', codFigProf: 'I' },
@@ -174,12 +175,20 @@ test('a filter that keeps off the list what was just recorded does not make it l
   c.lista.filtri.record.gruppo = 482
   c.lista.filtri.applica()
   await letta()
-  const aperta = c.selectAttivita(riga('ABRAMI BRUNO'))
-  const pagina = await vi.waitUntil(() => Object.values(livelli.pagine)[0])
-  risposte[LISTA] = () => ({ success: true, data: [] })
-  ;(pagina.zelConfig as { allaChiusura(salvata: boolean): void }).allaChiusura(true)
-  await aperta
-  expect(messaggi.avvisi.at(-1)!.righe[0]!.testo).toContain('filtri attivi')
+  const bruno = { ...riga('ABRAMI BRUNO') }
+  const salva = async (salvate: number | boolean, righe: object[]) => {
+    const pagina = await vi.waitUntil(() => Object.values(livelli.pagine)[0])
+    risposte[LISTA] = () => ({ success: true, data: righe })
+    messaggi.avvisi = []
+    ;(pagina.zelConfig as { allaChiusura(salvate: number | boolean): void }).allaChiusura(salvate)
+    await vi.waitFor(() => expect(messaggi.avvisi.at(-1)?.righe[0]!.testo).toContain('filtri attivi'))
+    livelli.pagine = {}
+  }
+  void c.selectAttivita(riga('ABRAMI BRUNO'))
+  await salva(true, [])
+  // Of two residents one is shown.
+  c.pulsanti.find(({ id }) => id === 'BtnAggiungiAtt')!.comando()
+  await salva(2, [bruno])
 })
 
 test('one outcome for many: what is marked is recorded together, and stays marked while that fails', async () => {

@@ -258,16 +258,17 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     const { modo, attivita, utente } = this.lista
     if (modo === 'A' ? !attivita : !utente)
       return void Messaggio('ATTENZIONE', modo === 'A' ? 'MSG_SELEZ_ATTIVITA' : 'MSG_SELEZ_UTENTE')
-    const salvata = modo === 'A' ? this.addUnplennedActivity(attivita!.id) : this.addUnplennedUserActivity(utente!)
-    if (await salvata) await this.mostraSalvata(this.rilevazioni.righe.length + 1)
+    const salvate = await (modo === 'A' ? this.addUnplennedActivity(attivita!.id) : this.addUnplennedUserActivity(utente!))
+    if (salvate) await this.mostraSalvata(this.rilevazioni.righe.length + Number(salvate))
   }
 
+  /** Answers for how many residents it was recorded. */
   private async addUnplennedActivity(idAttivita: number) {
     const nota = await this.esegui(() => bloccando(() => this.conosci(idAttivita)))
     if (!nota) return undefined
     if (!puoNonProgrammata(nota.ana)) return void avviso(traduci('NON_PUOI_INSERIRE_RILEVAZIONI_QUESTA_ATTIVITA'))
     const { giorno, filtri } = this.lista
-    return apriPagina<boolean>({
+    return apriPagina<number>({
       percorsoVideata: 'VZ.menuAzioni.attivita.ril.Att_unplenned.AttUnplennedOspiti',
       nomeVideata: nota.ana.descrizione,
       activityAna: nota.ana,
@@ -299,7 +300,10 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     if (!ultima) return avviso(traduci('MSG_SELEZ_ATTIVITA'))
     const bag = await this.esegui(() => bloccando(async () => daBraccialetto(nfc, await this.conosci(ultima.id), adesso())))
     if (typeof bag === 'string') return avviso(bag)
-    if (bag && (await apriRilevazione(bag, this.pagina.permesso))) await this.rilevazioni.rileggi()
+    if (!bag || !(await apriRilevazione(bag, this.pagina.permesso)) || !(await this.rilevazioni.rileggi())) return
+    const { idRicovero } = (bag.record ?? bag.unplannedRecordsAssistiti![0])!
+    const sua = (riga: Rilevazione) => riga.idRicovero === idRicovero && riga.idAttivita === ultima.id && riga.effettuata
+    if (!this.rilevazioni.righe.some(sua)) avviso(ALTROVE, 5000)
   }
 
   // ---- One outcome for many ----
@@ -341,4 +345,5 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   }
 }
 
+const ALTROVE = 'La rilevazione è registrata, ma non è tra quelle di questa lista'
 const NASCOSTA = 'La rilevazione è registrata: in questa lista non si vede per i filtri attivi'

@@ -84,14 +84,18 @@ export class ListaAttivitaController {
     return this.modo === 'A' ? this.attivita?.description : this.utente?.valore
   }
 
+  /** What is chosen stays so, unless the filters leave it out. */
   async aggiorna() {
     if (this.modo === 'A') {
-      const letta = await this.listaAttivita.aggiornaStore()
-      // What the filters leave out is chosen no more.
-      if (letta && !this.listaAttivita.righe.some(({ id }) => id === this.attivita?.id)) this.scegliAttivita(null)
+      if (!(await this.listaAttivita.aggiornaStore())) return
+      const scelta = this.listaAttivita.righe.find(({ id }) => id === this.attivita?.id)
+      if (scelta) this.attivita = scelta
+      else this.scegliAttivita(null)
     } else {
-      const letta = await this.listaUtenti.aggiornaStore()
-      if (letta && !this.listaUtenti.righe.some(({ codice }) => codice === this.utente?.codice)) this.scegliUtente(null)
+      if (!(await this.listaUtenti.aggiornaStore())) return
+      const scelto = this.listaUtenti.righe.find(({ codice }) => codice === this.utente?.codice)
+      if (scelto) this.utente = scelto
+      else this.scegliUtente(null)
     }
   }
 
