@@ -120,8 +120,6 @@ export interface SchedeAree {
   perArea?: string
   /** Which card a registration is of. */
   schedaDi?: (r: Campi) => string
-  /** What an invented registration has besides its answers. */
-  inventa?: (caso: Caso) => Campi
   registrazioni?: Partial<TipoRegistrazione>
   nuovoId: () => number
 }
@@ -145,10 +143,9 @@ export function schedeAree(cfg: SchedeAree): Argomento {
         storia: {
           ogni: 40,
           quante: 6,
-          campi: (caso) => {
-            const campi = cfg.inventa?.(caso) ?? {}
-            return { ...campi, lstModelli: compilaAree(caso, schedaDi(campi), nuovoId) }
-          },
+          campi: (caso, _quando, _chi, scheda) => ({
+            lstModelli: compilaAree(caso, schede.get(scheda) ?? [], nuovoId),
+          }),
         },
         seSalva: [
           (r) => !modelli(r).length && 'La scheda è vuota',

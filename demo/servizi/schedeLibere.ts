@@ -18,9 +18,8 @@ export default (struttura: Struttura): Argomento => {
     nomi: { aree: 'modelli/listByIdProfilo', domande: 'domande/listByIdModello', risposte: 'risposte/listByIdDomanda' },
     chiave: 'idScheda',
     schedaDi: (r) => String(r.idScheda),
-    inventa: (caso) => ({ idScheda: caso.uno(SCHEDE).id }),
     nuovoId: () => struttura.nuovoId(),
-    registrazioni: { filtra: (r, query) => query.get('extraParams') === `idScheda:${r.idScheda}` },
+    registrazioni: { sottoTipo: 'idScheda' },
     schede: {
       11: {
         da: 81,

@@ -76,10 +76,11 @@ export class Testata {
   }
 
   private get parametriComuni(): Parametri {
-    const { tipoTestata, sottoTipoTestata } = this.fonte
+    const { tipoTestata, sottoTipoTestata, extraParams } = this.fonte
     return {
       tipoTestata,
       sottoTipoTestata,
+      extraParams,
       idProfilo: ZEL.parametriGenerali.idProfiloQim,
       compilatore: ZEL.moduli.modulo49.operatore?.id,
     }
@@ -96,7 +97,6 @@ export class Testata {
       ...parametriOspite(ospite),
       isMobile: true,
       idTestata,
-      extraParams: this.fonte.extraParams,
       ...this.parametriFiltro(filtro),
     })
     return trovate?.[0] ?? null

@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest'
+import { apriVideata, conferma } from '@demo/schermo'
+import { SchedeLibereController } from './SchedeLibereController'
+
+test.each([
+  ['SL_DOLORE', 11],
+  ['SL_INGRESSO', 12],
+])('the card %s looks for its own registrations only, and saves its own', async (codVideata, idScheda) => {
+  const { schermo, richieste, chieste } = await apriVideata(SchedeLibereController, 'S', {}, { codVideata })
+  await schermo.naviga('destra')
+  await schermo.nuovo()
+  await conferma(schermo)
+  const testate = richieste.filter(({ servizio }) => servizio.startsWith('testate/'))
+  expect(testate.map(({ query }) => query.get('extraParams'))).toEqual(Array(3).fill(`idScheda:${idScheda}`))
+  expect(chieste('schedeLibere/new').map(({ corpo }) => corpo)).toEqual([expect.objectContaining({ id: -9999, idScheda })])
+})
