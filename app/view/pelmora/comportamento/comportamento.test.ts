@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { leggi, ZelRootServer } from '@/data/http'
 import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import { apriVideata, conferma } from '@demo/schermo'
-import { DOMANDE, type SchedaComportamento } from './Comportamento'
+import { DOMANDE, ELENCO_COMPORTAMENTI, type SchedaComportamento } from './Comportamento'
 import {
   InterventiAvversiviLimitativiController,
   NUOVO_COMPORTAMENTO,
@@ -119,4 +120,41 @@ test('a behaviour written with an intervention goes with it as an evaluation of 
       },
     },
   ])
+})
+
+// ---- A save whose answer was lost, and what was changed since ----
+
+const perde = async (procedi: () => Promise<Response>) => {
+  await procedi()
+  throw new TypeError('Failed to fetch')
+}
+
+test('a re-evaluation that was created all the same is changed as one of its behaviour', async () => {
+  const bag = async () => {
+    const [, prima] = await leggi<SchedaComportamento[]>(`${ZelRootServer}${ELENCO_COMPORTAMENTI}`, { idRicovero: 7002 })
+    return { schedaRiferimento: prima, rivalutazione: true }
+  }
+  const { schermo, chieste } = await apriVideata(EditComportamentoController, 'S', { 'comport/new': perde }, bag)
+  await conferma(schermo)
+  messaggi.scatola!.rispondi('ok')
+  schermo.record.esito = 'Ridotto'
+  await conferma(schermo)
+  const { corpo } = chieste('comport/update')[0]!
+  const progr = expect.any(Number)
+  expect(corpo).toMatchObject({ id: progr, idTestata: progr, esito: 'Ridotto', vzComportamentoTe: { progr } })
+  expect(corpo).not.toHaveProperty('idSchedaPrec')
+})
+
+test('a behaviour that went with an intervention is not written a second time', async () => {
+  const risposte = { 'comport/interventi/new': perde }
+  const { schermo, chieste } = await apriVideata(InterventiAvversiviLimitativiController, 'S', risposte)
+  await schermo.nuovo()
+  Object.assign(schermo.record, { tipologia: 63, _tmp_come: NUOVO_COMPORTAMENTO, _tmp_comportamento: 'Spinge i vicini' })
+  await conferma(schermo)
+  messaggi.scatola!.rispondi('ok')
+  schermo.record.note = 'Informata la figlia'
+  await conferma(schermo)
+  const { corpo } = chieste('comport/interventi/update')[0]!
+  expect(corpo).toMatchObject({ note: 'Informata la figlia' })
+  expect(corpo).not.toHaveProperty('comportamentoCp')
 })

@@ -3,6 +3,7 @@ import type { Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { objNotEquals } from '@/std/differenze'
 import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 import { leggiAree, type Area, type DomandaArea, type ServiziAree } from './aree'
 import { campiDi, codifica, decodifica, vietato, type CampiArea, type ValoreArea } from './valori'
 
@@ -43,6 +44,8 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
   override fuocoSuNuovo = false
   /** An answer that has a note needs it, where only one can be chosen. */
   readonly notaObbligatoria: boolean = true
+  /** What a save without an answer has created: its areas and questions have ids by now. */
+  private creata: Registrazione | null = null
 
   // ---- What a card may add or change ----
 
@@ -75,6 +78,13 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
     return this.conDomande(riga.id, (area, domanda) => trovaDomanda(salvati, area, domanda))
   }
 
+  override dopoCarico() {
+    this.creata = null
+  }
+  override async suRitrovata(testata: RecordTestata) {
+    this.creata = await this.leggi(testata)
+  }
+
   private conDomande(id: number | null, salvata: (area: Area, domanda: DomandaArea) => DomandaSalvata | undefined) {
     const record: RecordSchedaAree = { id }
     for (const area of this.aree ?? [])
@@ -90,20 +100,21 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
     const errori = this.aree.flatMap(({ domande }) =>
       domande.map((domanda) => {
         const segno = vietato(domanda, this.record)
-        return segno && `«${domanda.descrizione}»: il testo non può contenere i caratteri ${segno}`
+        return segno && `«${domanda.descrizione}»: nel testo non si può usare «${segno}»`
       }),
     )
     return this.errori(...errori)
   }
 
   override aRecord(record: RecordSchedaAree) {
-    const salvati = this.registrazione ? this.salvati(this.registrazione) : []
+    const salvata = this.creata ?? this.registrazione
+    const salvati = salvata ? this.salvati(salvata) : []
     const lstModelli = this.aree.map((area) => ({
       id: salvati.find(({ idVzImpModelli }) => idVzImpModelli === area.id)?.id ?? NON_SALVATO,
       idVzImpModelli: area.id,
       lstDomande: area.domande.map((domanda) => {
-        const salvata = trovaDomanda(salvati, area, domanda)
-        return { id: salvata?.id ?? NON_SALVATO, idVzImpDomande: domanda.id, valore: this.valore(domanda, record, salvata) }
+        const risposta = trovaDomanda(salvati, area, domanda)
+        return { id: risposta?.id ?? NON_SALVATO, idVzImpDomande: domanda.id, valore: this.valore(domanda, record, risposta) }
       }),
     }))
     return { id: record.id, ...this.daSalvare(lstModelli) }
@@ -113,7 +124,7 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
   private valore(domanda: DomandaArea, record: RecordSchedaAree, salvata?: DomandaSalvata): ValoreArea {
     const valore = codifica(domanda, record)
     const toccata = objNotEquals(Object.fromEntries(campiDi(domanda).map((campo) => [campo, this.originale?.[campo]])), record)
-    return !salvata || toccata || String(salvata.valore ?? '') === String(valore ?? '') ? valore : salvata.valore
+    return !salvata || this.creata || toccata || String(salvata.valore ?? '') === String(valore ?? '') ? valore : salvata.valore
   }
 }
 

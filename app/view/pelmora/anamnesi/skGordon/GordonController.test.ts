@@ -67,3 +67,21 @@ test('a text that the server could not read back is refused with the name of its
   expect(messaggi.scatola?.righe[0]?.testo).toContain('Difficoltà ai pasti')
   expect([chieste('skgordon/update'), schermo.dirty]).toEqual([[], true])
 })
+
+test('what a save without an answer has created is changed, not added to', async () => {
+  const { schermo, chieste } = await apriVideata(GordonController, 'S', {
+    'skgordon/new': async (procedi) => {
+      await procedi()
+      throw new TypeError('Failed to fetch')
+    },
+  })
+  await schermo.nuovo()
+  schermo.record._tmp_scelta_4301 = 'S'
+  await conferma(schermo)
+  messaggi.scatola!.rispondi('ok')
+  Object.assign(schermo.record, { _tmp_scelta_4301: null, _tmp_nota_41020: 'Tornare a casa' })
+  await conferma(schermo)
+  const [prima, , terza] = inviati(chieste('skgordon/update')[0]!.corpo)
+  expect(prima!.lstDomande[2]).toEqual({ id: expect.any(Number), idVzImpDomande: 4102, valore: 'Tornare a casa' })
+  expect([prima!.id, terza!.lstDomande[1]]).toEqual([expect.any(Number), expect.objectContaining({ valore: null })])
+})

@@ -1,9 +1,11 @@
 import { data, numero, RecordStore, siNo, spunta, testo, valore, type Campo, type RecordDi } from '@/data/RecordStore'
 import { FormattaData } from '@/std/date'
 import { idOperatore } from '@/std/operatore'
+import { zelValidId } from '@/std/valori'
 import { DOMANDE, risposteDomande, type Domanda, type SchedaComportamento } from '@/view/pelmora/comportamento/Comportamento'
 import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
+import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 
 const domande = Object.fromEntries(
   DOMANDE.flatMap(({ esito, info }) => [
@@ -100,9 +102,14 @@ export class EditComportamentoController extends ControllerRegistrazione<Comport
     )
   }
 
+  /** What a save without an answer has created is changed like any other evaluation of its behaviour. */
+  override async suRitrovata(testata: RecordTestata) {
+    this.record.idTestata = numero((await this.leggi(testata)).idTestata)
+  }
+
   override aRecord(record: Comportamento) {
     const { id, idTestata, tipoComportamento, tipoCb, descrizione, dataFine, esito } = record
-    const { riferimento } = this
+    const riferimento = zelValidId(id) ? undefined : this.riferimento
     return {
       id: riferimento ? null : id,
       idTestata: riferimento && !this.bag.rivalutazione ? riferimento.idTestata : idTestata,
