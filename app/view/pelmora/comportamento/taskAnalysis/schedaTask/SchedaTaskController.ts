@@ -20,7 +20,7 @@ export class SchedaTaskController extends ControllerSchedaAree {
 
   /** The answers of the registration as it was saved. */
   get riepilogo() {
-    return this.dirty ? [] : conta(dettagli(this.registrazione))
+    return conta(dettagli(this.registrazione))
   }
   override parametriAree() {
     return { idModello: this.sottoTipoTestata }

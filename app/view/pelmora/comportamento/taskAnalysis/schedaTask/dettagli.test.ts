@@ -25,7 +25,7 @@ test.each([
 })
 
 test('answers are counted in the order in which they were first chosen, with or without an area', () => {
-  const scelta = (idRisposta: number | null, descrizioneRisposta: string) => ({
+  const scelta = (idRisposta: number | null, descrizioneRisposta: string | null) => ({
     id: 1,
     idDomanda: 1,
     valore: null,
@@ -33,10 +33,9 @@ test('answers are counted in the order in which they were first chosen, with or 
     idRisposta,
     descrizioneRisposta,
   })
-  expect(
-    conta([scelta(2, 'Da solo'), scelta(9, 'Con aiuto'), scelta(2, 'Da solo'), scelta(null, ''), scelta(2, 'Da solo')]),
-  ).toEqual([
-    { risposta: 'Da solo', volte: 3 },
-    { risposta: 'Con aiuto', volte: 1 },
+  const scelte = [scelta(2, 'Da solo'), scelta(9, 'Con aiuto'), scelta(2, 'Da solo'), scelta(null, null), scelta(12, 'Da solo')]
+  expect([...conta(scelte)]).toEqual([
+    ['Da solo', 3],
+    ['Con aiuto', 1],
   ])
 })

@@ -39,14 +39,15 @@ export function inDettagli(modelli: readonly ModelloSalvato[]): Dettaglio[] {
   )
 }
 
-/** How often each answer was chosen, in the order in which they first were. */
-export function conta(dettagli: readonly Dettaglio[]): { risposta: string; volte: number }[] {
-  const conti = new Map<number, { risposta: string; volte: number }>()
+/**
+ * How often each answer was chosen, in the order in which they first were. Each question has answers of its own: those that
+ * read the same are the same.
+ */
+export function conta(dettagli: readonly Dettaglio[]): Map<string, number> {
+  const volte = new Map<string, number>()
   for (const { idRisposta, descrizioneRisposta } of dettagli) {
-    if (!idRisposta) continue
-    const conto = conti.get(idRisposta)
-    if (conto) conto.volte++
-    else conti.set(idRisposta, { risposta: descrizioneRisposta ?? '', volte: 1 })
+    const risposta = descrizioneRisposta ?? ''
+    if (idRisposta) volte.set(risposta, (volte.get(risposta) ?? 0) + 1)
   }
-  return [...conti.values()]
+  return volte
 }
