@@ -4,12 +4,20 @@ import type { Struttura } from '../struttura'
 
 const BASE = '/zel/qim/vz/ws/fisioterapia/ausiliricoveri'
 
+/** How many days pass between one and the next. */
+const OGNI = 90
+const CUSCINO = { descrAusilio: 'Cuscino antidecubito', descrizione: 'In gel, 40 × 40 cm', descrProprieta: 'ASL' }
 const AUSILI = [
-  { descrAusilio: 'Carrozzina pieghevole', codNomenclatore: '12.22.03.006', targa: 'CR-118', descrProprieta: 'ASL' },
+  {
+    descrAusilio: 'Carrozzina pieghevole',
+    codNomenclatore: '12.22.03.006',
+    targa: 'CR-118',
+    descrProprieta: 'ASL',
+    aggiuntivi: [CUSCINO],
+  },
   { descrAusilio: 'Deambulatore con ruote', codNomenclatore: '12.06.06.003', targa: 'DB-042', descrProprieta: 'Struttura' },
   { descrAusilio: 'Materasso antidecubito ad aria', codNomenclatore: '04.33.06.018', descrProprieta: 'Noleggio' },
 ]
-const CUSCINO = { descrAusilio: 'Cuscino antidecubito', descrizione: 'In gel, 40 × 40 cm', descrProprieta: 'ASL' }
 
 /** The aids given to residents: assigned by the physiotherapist, read here. */
 export default ({ archivi }: Struttura): Argomento => ({
@@ -18,17 +26,17 @@ export default ({ archivi }: Struttura): Argomento => ({
       base: BASE,
       verbi: { list: 'listbyidricovero' },
       storia: {
-        ogni: 90,
+        ogni: OGNI,
         quante: 3,
         campi: (caso, quando) => ({
-          ...caso.uno(AUSILI),
+          // One after the other.
+          ...AUSILI[Math.round(quando.getTime() / (OGNI * 86_400_000)) % AUSILI.length],
           dal: testoData(quando),
           al: caso.forse(0.3) ? testoData(new Date(quando.getTime() + 2_592_000_000)) : null,
           codAutorizzazione: `A${caso.intero(1000, 9999)}`,
           dataAutorizzazione: testoData(quando).slice(0, 10),
           descrMotivo: caso.uno(['Perdita di autonomia', 'Dopo frattura di femore', 'Prevenzione delle lesioni']),
           note: caso.uno([null, 'Altezza regolata il giorno della consegna']),
-          aggiuntivi: caso.forse(0.5) ? [CUSCINO] : null,
         }),
       },
       filtra: (r, query) => {

@@ -1,4 +1,4 @@
-import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
+import { chiama, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
@@ -45,8 +45,9 @@ export class AusiliRicoveri_MainController extends ControllerElenco<Ausilio> {
   }
 
   async loadFormAusili(ausilio: Ausilio) {
-    const dettaglio = await leggi<Ausilio['dettaglio'] | null>(`${ZelRootServer}${BASE}/detail`, { id: ausilio.id })
-    if (!dettaglio) throw new Rifiuto('Il dettaglio non è disponibile.')
-    ausilio.dettaglio = dettaglio
+    const parametri = { id: ausilio.id }
+    const { success, data, message } = await chiama<Ausilio['dettaglio']>(`${ZelRootServer}${BASE}/detail`, { parametri })
+    if (!success || !data) throw new Rifiuto(message?.length ? message : 'Il dettaglio non è disponibile.')
+    ausilio.dettaglio = data
   }
 }
