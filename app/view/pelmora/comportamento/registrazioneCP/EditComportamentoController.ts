@@ -96,6 +96,8 @@ export class EditComportamentoController extends ControllerRegistrazione<Comport
 
   override verificaCampiForm() {
     const { tipoComportamento, descrizione } = this.record
+    if (tipoComportamento && descrizione?.trim()) return super.verificaCampiForm()
+    this.campiValidi()
     return this.errori(
       !tipoComportamento && 'Tipo Comportamento non definito',
       !descrizione?.trim() && 'Comportamento non compilato',
