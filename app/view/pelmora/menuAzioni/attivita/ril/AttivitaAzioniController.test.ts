@@ -57,6 +57,7 @@ test('an outcome shows at once, and is recorded for the resident whose row it wa
 
 test.each([
   ['refused', rifiuta, null, 'Turno chiuso', 1],
+  ['refused without a reason', () => ({ success: false }), null, '', 1],
   ['lost on its way', perduta, null, /non sono stati registrati.*ABRAMI BRUNO/, 1],
   ['recorded, but the answer is lost', (procedi) => procedi().then(perduta), 'T', undefined, 0],
 ] as [string, Risposte[string], string | null, string | RegExp | undefined, number][])(
@@ -68,8 +69,9 @@ test.each([
     await ferma()
     expect(c.esitoDi(bruno)).toBe(esito)
     expect(offre(bruno)).toHaveLength(restano)
-    if (detto) expect(scatola()).toMatch(detto)
-    else expect(scatola()).toBeUndefined()
+    if (detto === undefined) return expect(scatola()).toBeUndefined()
+    expect(scatola()).toMatch(detto)
+    return expect(`${messaggi.scatola!.titolo} ${scatola()}`).toContain('ABRAMI BRUNO (Idratazione)')
   },
 )
 

@@ -48,15 +48,18 @@ export class EsitoMassivo {
       try {
         await leggi(servizio, undefined, { corpo: { listaRilevazioni } })
       } catch (errore) {
-        if (!(errore instanceof SenzaRisposta)) throw errore
-        if (!(await this.accerta())) throw errore
+        const fatte = await this.accerta()
+        if (!fatte || !(errore instanceof SenzaRisposta)) throw errore
       }
       this.finisci()
       await this.fonte.rileggi()
     })
   }
 
-  /** Without an answer the list tells what was recorded: only the rest stays marked. True when nothing is left. */
+  /**
+   * What was recorded all the same, or by somebody else meanwhile, is told by the list: only the rest stays marked, to be confirmed
+   * again. True when nothing is left.
+   */
   private async accerta() {
     if (!(await this.fonte.rileggi())) return false
     this.scelte = this.scelte!.filter(({ effettuata }) => !effettuata)

@@ -130,7 +130,8 @@ export class ListaAttivitaController {
     const prima = this.oggi
     this.oggi = oggi()
     if (dmyIsEqual(this.oggi, prima) || !dmyIsEqual(this.giorno, prima)) return
-    this.filtri.record.data = this.oggi
+    // Filters that were changed and never applied don't count now, either.
+    this.filtri.riempi({ ...this.filtri.valori, data: this.oggi })
     this.filtri.applica()
     avviso('È iniziato un nuovo giorno: ora si vedono le attività di oggi', 5000)
   }
