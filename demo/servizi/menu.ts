@@ -32,7 +32,7 @@ export default ({ menu }: Struttura): Argomento => {
         voci(sessione, p.idPortlet, p.idProfiloPwdDeQim),
       ),
       '/zel/gen/ws/pwd/videatepwd/getbycodvideata': get(
-        'codVideata #codModulo #idProfiloPwdDeQim',
+        'codVideata #codModulo #idProfiloPwdDe? #idProfiloPwdDeQim',
         ({ codVideata }, { sessione }) => ({ tipoPermesso: permesso(sessione, codVideata) }),
       ),
       '/zel/gen/ws/pwd/videatepwd/getpermessobycodvideata': get('codVideata #idProfiloPwdDeQim', ({ codVideata }, { sessione }) =>

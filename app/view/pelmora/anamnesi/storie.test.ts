@@ -35,14 +35,15 @@ test('menopause and cycles are asked of whoever may have them, resident by resid
   expect([chieste('M'), chieste('F')]).toEqual([['SONNO'], ['ETA_MENOPAUSA', 'CICLO', 'SONNO']])
 })
 
-test('whoever smokes has not stopped', async () => {
+test.each([
+  ['T', { fumaQuanto: '10', fumaDaQuando: '1960', fumaHaSmesso: null }],
+  ['F', { fumaQuanto: null, fumaDaQuando: null, fumaHaSmesso: '5 anni' }],
+  [null, { fumaQuanto: null, fumaDaQuando: null, fumaHaSmesso: '5 anni' }],
+])('the answer %s about smoking empties what contradicts it', async (fuma, restano) => {
   const { schermo } = await apriVideata(FisiologicaController)
-  Object.assign(schermo.record, { fuma: 'T', fumaQuanto: '10', fumaDaQuando: '1960', fumaHaSmesso: '5 anni' })
+  Object.assign(schermo.record, { fuma, fumaQuanto: '10', fumaDaQuando: '1960', fumaHaSmesso: '5 anni' })
   schermo.suCambio('fuma')
-  expect(schermo.record).toMatchObject({ fumaQuanto: '10', fumaHaSmesso: null })
-  schermo.record.fuma = 'F'
-  schermo.suCambio('fuma')
-  expect(schermo.record).toMatchObject({ fumaQuanto: null, fumaDaQuando: null })
+  expect(schermo.record).toMatchObject(restano)
 })
 
 const ULTIMA = {

@@ -231,15 +231,21 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     )
   }
 
-  /** Writing begins at the first empty field. */
+  private get modulo() {
+    return this.campiInOrdine[0]?.elemento()?.closest('form')
+  }
+
+  /** Writing begins at the first empty field, or at least where the form begins, wherever its reader was. */
   protected scriviDaCapo() {
-    if (this.fuocoSuNuovo) void nextTick(() => this.campiInOrdine.find((campo) => campo.daScrivere())?.fuoco())
+    void nextTick(() => {
+      if (this.fuocoSuNuovo) this.campiInOrdine.find((campo) => campo.daScrivere())?.fuoco()
+      else if (this.modulo) this.modulo.scrollTop = 0
+    })
   }
 
   /** Brings the part that the user chooses to the top of the screen. */
   async vaiA() {
-    const modulo = this.campiInOrdine[0]?.elemento()?.closest('form')
-    const titoli = [...(modulo?.querySelectorAll('.gruppo:not(.gruppo .gruppo) > .titolo') ?? [])]
+    const titoli = [...(this.modulo?.querySelectorAll('.gruppo:not(.gruppo .gruppo) > .titolo') ?? [])]
     const scelto = await scegli(
       'Vai a',
       titoli.map((titolo) => ({ valore: titolo.textContent, titolo })),

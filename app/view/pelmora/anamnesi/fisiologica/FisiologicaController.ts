@@ -2,9 +2,6 @@ import { ControllerSezioni } from '@/view/pelmora/anamnesi/ControllerSezioni'
 import { storeSezioni, type Sezione } from '@/view/zel-utils/sezioni/sezioni'
 import { FEMMINILI, FISIOLOGICA } from './Fisiologica'
 
-/** Answers about smoking that contradict the others. */
-const SENZA_SENSO = { T: ['fumaHaSmesso'], F: ['fumaQuanto', 'fumaDaQuando'] }
-
 export class FisiologicaController extends ControllerSezioni {
   tipoTestata = 'AnamnesiFisio'
   override idTabella = 1
@@ -19,6 +16,8 @@ export class FisiologicaController extends ControllerSezioni {
 
   override suCambio(campo: string) {
     if (campo !== 'fuma') return
-    for (const altro of SENZA_SENSO[this.record.fuma as 'T' | 'F'] ?? []) this.record[altro] = null
+    // What is asked no more is not kept out of sight, also when the answer was taken back.
+    if (this.record.fuma === 'T') this.record.fumaHaSmesso = null
+    else this.record.fumaQuanto = this.record.fumaDaQuando = null
   }
 }

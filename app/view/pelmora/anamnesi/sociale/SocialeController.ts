@@ -1,3 +1,4 @@
+import { ZEL } from '@/data/ZEL'
 import { ControllerDomande, storeRacconto, type Dettaglio } from '@/view/pelmora/anamnesi/ControllerDomande'
 import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
 import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
@@ -15,8 +16,12 @@ export class SocialeController extends ControllerDomande {
   async leggiDomande() {
     const icf = await qimCaricaImpoVideata<{ guidata: 'T' | 'F' | null }>(`${WS}/icf/impostazioni/get`)
     if (!icf) return []
+    const { idProfiloPwdDe } = ZEL.parametriGenerali
     if (icf.guidata === 'T')
-      await Promise.all([qimCaricaImpoVideata(`${WS}/anamnesi/sociale/impostazioni/get`), leggiPermessoVideata('GestICF')])
+      await Promise.all([
+        qimCaricaImpoVideata(`${WS}/anamnesi/sociale/impostazioni/get`),
+        leggiPermessoVideata('GestICF', { idProfiloPwdDe }),
+      ])
     return risposteAbilitate(1, 140)
   }
 

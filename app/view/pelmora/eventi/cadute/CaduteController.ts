@@ -61,7 +61,9 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
 
   override async prepara() {
     // Without an answer nothing is forbidden: the server decides once they are asked for.
-    const permessi = await Promise.allSettled(['Parametri Clinici', 'Parametri Vitali'].map(leggiPermessoVideata))
+    const permessi = await Promise.allSettled(
+      ['Parametri Clinici', 'Parametri Vitali'].map((codice) => leggiPermessoVideata(codice)),
+    )
     this.conParametri = !permessi.some((esito) => esito.status === 'fulfilled' && esito.value === 'N')
   }
 
