@@ -231,7 +231,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     )
   }
 
-  private get modulo() {
+  private get form() {
     return this.campiInOrdine[0]?.elemento()?.closest('form')
   }
 
@@ -239,13 +239,13 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   protected scriviDaCapo() {
     void nextTick(() => {
       if (this.fuocoSuNuovo) this.campiInOrdine.find((campo) => campo.daScrivere())?.fuoco()
-      else if (this.modulo) this.modulo.scrollTop = 0
+      else if (this.form) this.form.scrollTop = 0
     })
   }
 
   /** Brings the part that the user chooses to the top of the screen. */
   async vaiA() {
-    const titoli = [...(this.modulo?.querySelectorAll('.gruppo:not(.gruppo .gruppo) > .titolo') ?? [])]
+    const titoli = [...(this.form?.querySelectorAll('.gruppo:not(.gruppo .gruppo) > .titolo') ?? [])]
     const scelto = await scegli(
       'Vai a',
       titoli.map((titolo) => ({ valore: titolo.textContent, titolo })),
