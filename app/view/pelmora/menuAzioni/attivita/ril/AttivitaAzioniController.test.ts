@@ -210,12 +210,27 @@ test('one outcome for many: what is marked is recorded together, and stays marke
   expect(scatola()).toBe('NECESSARIO_RILEVARE_ALMENO_UN_ELEMENTO')
   messaggi.scatola!.rispondi('ok')
 
-  const [bruno, carla] = [riga('ABRAMI BRUNO'), riga('ABRAMI CARLA')]
-  c.massivo.scelte = [carla, bruno]
+  const marcate = [riga('ABRAMI CARLA'), riga('ABRAMI BRUNO')]
+  c.massivo.scelte = marcate
   risposte['attivita/rilevazione/multinew'] = rifiuta
   await tocca('BtnConfermaMassive')
-  expect([c.massivo.scelte, scatola()]).toEqual([[carla, bruno], 'Turno chiuso'])
+  expect([c.massivo.scelte, scatola()]).toEqual([marcate, 'Turno chiuso'])
   messaggi.scatola!.rispondi('ok')
+  // The list is lost, too, and then read anew: what nobody sees marked is not recorded.
+  risposte[LISTA] = perduta
+  await tocca('BtnConfermaMassive')
+  messaggi.scatola!.rispondi('ok')
+  delete risposte[LISTA]
+  await c.rilevazioni.caricaPagina()
+  const mandate = chieste('attivita/rilevazione/multinew').length
+  await tocca('BtnConfermaMassive')
+  expect([scatola(), chieste('attivita/rilevazione/multinew').length]).toEqual([
+    'NECESSARIO_RILEVARE_ALMENO_UN_ELEMENTO',
+    mandate,
+  ])
+  messaggi.scatola!.rispondi('ok')
+  const [bruno, carla] = [riga('ABRAMI BRUNO'), riga('ABRAMI CARLA')]
+  c.massivo.scelte = [carla, bruno]
   risposte['attivita/rilevazione/multinew'] = (procedi) => procedi().then(perduta)
   await tocca('BtnConfermaMassive')
   expect([c.massivo.attivo, bruno.effettuata, carla.effettuata, scatola()]).toEqual([false, 'T', 'T', undefined])

@@ -34,15 +34,15 @@ export class EsitoMassivo {
 
   /** Records what is marked, all of it or nothing. */
   async conferma(esiti: readonly EsitoAttivita[]) {
+    // A list that was read anew after a failure shows other rows, and none of them as marked.
+    const marcate = new Set(this.scelte)
+    const righe = this.fonte.righe.filter((riga) => marcate.has(riga) && !riga.effettuata)
     const manca = this.esito === null ? 'OBBLIGATORIO_SPECIFICARE_ESITO' : 'NECESSARIO_RILEVARE_ALMENO_UN_ELEMENTO'
-    if (this.esito === null || !this.scelte?.length) return void msgShowError('ATTENZIONE', manca)
+    if (this.esito === null || !righe.length) return void msgShowError('ATTENZIONE', manca)
     const esito = esiti.find(({ id }) => id === this.esito)
     if (!esito) return void msgShowError('ATTENZIONE', `${traduci('ESITO_NON_TROVATO')}: Codice esito ${this.esito}`)
 
-    const marcate = new Set(this.scelte)
-    const listaRilevazioni = this.fonte.righe
-      .filter((riga) => marcate.has(riga) && !riga.effettuata)
-      .map((riga) => ({ ...conEsito(riga, esito), inCaricoA: `${idOperatore()};` }))
+    const listaRilevazioni = righe.map((riga) => ({ ...conEsito(riga, esito), inCaricoA: `${idOperatore()};` }))
     const servizio = `${ZelRootServer}/zel/qim/vz/ws/attivita/rilevazione/multinew`
     await bloccando(async () => {
       try {
