@@ -9,11 +9,11 @@ async function conTabella(...testi: (string | null)[]) {
     return new Response(testo, { status: testo === null ? 404 : 200 })
   })
   const { computed } = await import('vue')
-  const { traduci, caricaLingua } = await import('./traduci')
+  const { traduci, comeScritto, caricaLingua } = await import('./traduci')
   const mostrato = computed(() => [traduci('ENTRA'), traduci('PERCHE')])
   expect(mostrato.value).toEqual(['Entra', 'PERCHE'])
   await caricaLingua()
-  return { mostrato, traduci, caricaLingua }
+  return { mostrato, traduci, comeScritto, caricaLingua }
 }
 
 test('a table written by hand: comments, bare names, either quote, a comma too many', async () => {
@@ -49,4 +49,9 @@ test('a table that did not arrive is asked for again, one that did is not', asyn
   await caricaLingua()
   await caricaLingua()
   expect(traduci('PERCHE')).toBe('Perché')
+})
+
+test('what a facility has worded itself is no key', async () => {
+  const { traduci, comeScritto } = await conTabella('[{"key": "CATETERE", "value": "Catetere vescicale"}]')
+  expect([traduci('Catetere'), traduci(comeScritto('Catetere'))]).toEqual(['Catetere vescicale', 'Catetere\u200B'])
 })

@@ -45,3 +45,9 @@ export function traduci(chiave: string, valori: readonly unknown[] = []): string
   if (!testo) return chiave
   return valori.reduce<string>((t, valore, i) => t.replace(`{${i}}`, () => String(valore)), testo)
 }
+
+/**
+ * A text that a facility has worded itself and that must not be taken for a key, however it is shown: its "Catetere" may be
+ * another than that of the table. It ends in a blank without width.
+ */
+export const comeScritto = (testo: string | null) => `${testo ?? ''}\u200B`

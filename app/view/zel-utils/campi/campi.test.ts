@@ -228,6 +228,12 @@ describe('ZELCheckText', () => {
     expect(c.record).toEqual(esito)
   })
 
+  it('leaves no note behind when its answer is taken back', async () => {
+    const { c, vista } = modulo(ZELCheckText, { si: 'N', nota: 'soffio' }, { ...nomi, deselezionabile: true })
+    await vista.findAll('[role=radio]')[1]!.trigger('click')
+    expect(c.record).toEqual({ si: null, nota: null })
+  })
+
   it('takes a loaded answer and note as they are', async () => {
     const { c } = modulo(ZELCheckText, { si: null, nota: null }, nomi)
     c.riempi({ si: 'S', nota: 'soffio' })

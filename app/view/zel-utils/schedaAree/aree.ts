@@ -1,5 +1,6 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { leggiCondivisa } from '@/std/servizi'
+import { comeScritto } from '@/std/traduci'
 
 /** How a question is answered. */
 export const Tipo = { Una: 1, Piu: 2, Testi: 3, SiNo: 4 } as const
@@ -41,18 +42,21 @@ interface AreaConfigurata {
   countDomande: number | null
 }
 
+const comeScritta = <T extends { descrizione: string }>(cosa: T): T => ({ ...cosa, descrizione: comeScritto(cosa.descrizione) })
+
 /** The areas that a card shows, with all that they ask: read whole, or not at all. */
 export async function leggiAree(servizi: ServiziAree, parametri: Parametri): Promise<Area[]> {
   const indirizzo = (servizio: string) => `${ZelRootServer}${servizio}`
   const { area = 'idModello' } = servizi
 
-  const conRisposte = async (domanda: Omit<DomandaArea, 'risposte'>) => ({
-    ...domanda,
-    risposte: (await leggiCondivisa<RispostaArea[] | null>(indirizzo(servizi.risposte), { idDomanda: domanda.id })) ?? [],
-  })
+  const conRisposte = async (domanda: Omit<DomandaArea, 'risposte'>) => {
+    const risposte = await leggiCondivisa<RispostaArea[] | null>(indirizzo(servizi.risposte), { idDomanda: domanda.id })
+    return { ...comeScritta(domanda), risposte: (risposte ?? []).map(comeScritta) }
+  }
   const conDomande = async ({ id, descrizione }: AreaConfigurata) => {
     const domande = (await leggi<DomandaArea[] | null>(indirizzo(servizi.domande), { [area]: id })) ?? []
-    return { id, descrizione, domande: await Promise.all(domande.filter(({ tipo }) => TIPI.has(tipo)).map(conRisposte)) }
+    const mostrate = domande.filter(({ tipo }) => TIPI.has(tipo))
+    return { ...comeScritta({ id, descrizione }), domande: await Promise.all(mostrate.map(conRisposte)) }
   }
   const aree = (await leggi<AreaConfigurata[] | null>(indirizzo(servizi.aree), parametri)) ?? []
   return Promise.all(aree.filter(({ abilitato, countDomande }) => abilitato === 'T' && countDomande).map(conDomande))
