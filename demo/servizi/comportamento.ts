@@ -9,12 +9,13 @@ const BASE = '/zel/qim/vz/ws/comport'
 const GIORNO = 86_400_000
 const DOMANDE = ['1_3', '2_3', '3_3', '4_2', '5_1', '6_1', '7_1', '8_1', '9_1', '10_1', '11_1'].map((n) => `domanda_${n}`)
 
+/** Categories of behaviour; the last one belongs to no new problem. */
 const TIPI_CB = [
-  [31, 'Aggressività verso altri'],
-  [32, 'Autolesionismo'],
-  [33, 'Stereotipie'],
-  [34, 'Rifiuto delle cure'],
-  [35, 'Partecipazione'],
+  [31, 'Aggressività verso altri', 'T'],
+  [32, 'Autolesionismo', 'T'],
+  [33, 'Stereotipie', 'T'],
+  [34, 'Rifiuto delle cure', 'T'],
+  [35, 'Partecipazione', 'F'],
 ] as const
 const COMPORTAMENTI: [tipo: 1 | 2, cb: number, descrizione: string, esito: string][] = [
   [1, 31, 'Spinge i vicini di tavola quando la sala è rumorosa', 'Ridotto spostando il posto a tavola'],
@@ -141,7 +142,7 @@ export default (struttura: Struttura): Argomento => {
         return trovate.filter(({ deletedData }) => !deletedData).map((r) => schede().leggi(r))
       }),
       '/zel/qim/vz/ws/risposte/listRisposteConFiltro/cbox': get('#idProfilo #codArea #codDomanda extraIsAbilitata', () =>
-        TIPI_CB.map(([codice, nome]) => voce(codice, nome, 'T')),
+        TIPI_CB.map(([codice, nome, offerta]) => voce(codice, nome, offerta)),
       ),
       '/zel/qim/vz/ws/risposte/catInterventi/cbox': get(
         '#idProfilo #codArea #codDomanda filtroAggiuntivo? valoreFiltro?',

@@ -88,10 +88,14 @@ const elenco = async (servizio: string, codArea: number, codDomanda: number, alt
     ...altro,
   })) ?? []
 
-/** The categories of behaviour. */
-export const leggiTipiCb = (): Promise<readonly Opzione[]> => elenco('listRisposteConFiltro', 50, 1, { extraIsAbilitata: true })
+/** Categories and kinds that are no longer offered stay with what was recorded under them. */
+export const offerta = ({ extra }: { extra?: string | null }) => extra === 'T'
 
-/** The kinds of intervention; those that are no longer offered have another `extra` than "T". */
+/** The categories of behaviour. */
+export const leggiTipiCb = () => elenco('listRisposteConFiltro', 50, 1, { extraIsAbilitata: true })
+export const leggiTipiCbOfferti = async () => (await leggiTipiCb()).filter(offerta)
+
+/** The kinds of intervention. */
 export const leggiTipologie = () => elenco('catInterventi', 21, 90, {})
 
 /** What can be said of an intervention of this kind. */

@@ -8,6 +8,7 @@ import {
   ELENCO_COMPORTAMENTI,
   leggiDescrizioni,
   leggiTipologie,
+  offerta,
   PROBLEMA,
   risposteDomande,
   TARGET,
@@ -64,9 +65,8 @@ export class InterventiAvversiviLimitativiController extends ControllerRegistraz
     },
   )
 
-  /** A kind that is no longer offered stays with whom it was recorded for. */
   get tipologie() {
-    return this.tutteTipologie?.filter(({ codice, extra }) => extra === 'T' || uguali(codice, this.record.tipologia)) ?? null
+    return this.tutteTipologie?.filter((voce) => offerta(voce) || uguali(voce.codice, this.record.tipologia)) ?? null
   }
   override get domandaAnnulla() {
     return 'MSG_ELIMINA'
