@@ -64,6 +64,10 @@ export abstract class ControllerSeguito<T extends { id: number | null }> extends
   override get ritorno() {
     return { idTestata: this.recordTestata?.id ?? this.precedente }
   }
+  /** It stays on screen, struck out, and its neighbours beside it. */
+  override dopoAnnulla(idTestata: number) {
+    return this.aggiornaStore({ idTestata })
+  }
 
   // ---- What is so at this moment ----
 
@@ -102,7 +106,7 @@ export abstract class ControllerSeguito<T extends { id: number | null }> extends
     return !dmyIsGreater(dataOra.giorno, inizioLesione) && dataOra.ora < FormattaOra(inizioLesione) && 'MSG_DATA_DETT_LESIONE'
   }
   override verificaCampiForm() {
-    return this.errori(this.troppoPresto) && (this.campiValidi() || this.errori('MSG_CAMPI_OBBLIGATORI'))
+    return this.errori(this.troppoPresto) && super.verificaCampiForm()
   }
   override aRecord(record: T): object {
     return { ...record, [this.legame]: this.lesione.id }

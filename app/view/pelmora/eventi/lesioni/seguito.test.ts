@@ -111,6 +111,20 @@ test.each([
   expect([messaggi.scatola?.righe[0]?.testo, chieste('medicazioni/new').length]).toEqual([errore, errore ? 0 : 1])
 })
 
+test.each([
+  ['an assessment', TabDettaglioController],
+  ['a dressing', TabMedicazioneController],
+  ['a plan', TabMedicazioneDueController],
+])('%s that is annulled stays on screen as such, beside what remains', async (_, Classe) => {
+  const { c } = await apri(Classe as typeof TabDettaglioController)
+  const { id } = c.recordTestata!
+  const annullamento = c.annulla()
+  await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
+  messaggi.scatola!.rispondi('yes')
+  await annullamento
+  expect(c).toMatchObject({ recordTestata: { id, last: 'F' }, blocco: { tipo: 'DEL' }, bloccato: true, puoNuovo: true })
+})
+
 // ---- Assessments ----
 
 test('the surface follows from length and width, and is free without one of them', async () => {
@@ -217,6 +231,10 @@ test('a photo whose way to the server was lost stays, with its page, until it is
       },
     },
   ])
+  messaggi.scatola!.rispondi('ok')
+  const rinuncia = c.foto.scarta()
+  messaggi.scatola!.rispondi('no')
+  await rinuncia
   perdi = false
   await c.foto.invia()
   expect([chieste('allegati/upload64').length, c.foto.daInviare, c.occupata]).toEqual([1, false, false])

@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, watch } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
 import { indirizzoFile, sorgenteFile } from '@/std/file'
-import { mostraErrore, msgShowText } from '@/std/messaggi'
+import { chiedi, mostraErrore, msgShowText } from '@/std/messaggi'
 import { unoAllaVolta, type UnoAllaVolta } from '@/std/ordine'
 import { eliminaRecord } from '@/std/salvataggio'
 import { inviaFoto } from '@/view/generali/arch/allegati/inviaFoto'
@@ -105,10 +105,11 @@ export class Foto {
     await this.leggi()
   }
 
-  /** Gives up a picture that has not arrived. */
-  scarta() {
+  /** Gives up a picture that has not arrived: there may be no other copy of it. */
+  async scarta() {
+    if (!(await chiedi('Foto', 'La foto non è sul server: scartandola va persa. Scartarla?'))) return
     this.presa = null
-    return this.leggi()
+    await this.leggi()
   }
 
   async annulla() {

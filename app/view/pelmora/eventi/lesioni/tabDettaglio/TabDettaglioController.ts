@@ -27,9 +27,6 @@ export class TabDettaglioController extends ControllerSeguito<Dettaglio> {
   override dopoCarico() {
     this.superficieCalcolata = false
   }
-  override dopoAnnulla(idTestata: number) {
-    return this.aggiornaStore({ idTestata })
-  }
 
   override suCambio(campo: string) {
     const { record } = this

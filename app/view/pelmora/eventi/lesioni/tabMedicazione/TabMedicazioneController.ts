@@ -19,10 +19,6 @@ export class TabMedicazioneController extends ControllerSeguito<Medicazione> {
   override dopoCarico() {
     void this.aParte('prodotti dei cassetti', () => this.generaCassetti())
   }
-  /** Nothing of it stays on screen. */
-  override dopoAnnulla() {
-    this.mostra(null, null)
-  }
 
   /** Products that are no longer in use are still those of a dressing that was done with them. */
   get attivi() {

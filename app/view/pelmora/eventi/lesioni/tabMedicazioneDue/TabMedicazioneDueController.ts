@@ -19,10 +19,6 @@ export class TabMedicazioneDueController extends ControllerSeguito<Piano> {
     void this.aParte('frequenze', async () => (this.frequenze = await leggiFrequenze()))
     return super.init()
   }
-  /** Nothing of it stays on screen. */
-  override dopoAnnulla() {
-    this.mostra(null, null)
-  }
 
   get opzioni() {
     return this.frequenze?.map(({ id, descFreq }) => ({ codice: id, valore: descFreq })) ?? null
