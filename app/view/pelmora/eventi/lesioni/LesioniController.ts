@@ -122,8 +122,7 @@ export class LesioniController extends ControllerEvento<Lesione> {
   }
 
   override async verificaCampiForm() {
-    if (this.daSegnare) return this.errori(DA_SEGNARE)
-    return this.campiValidi() || this.errori('MSG_CAMPI_OBBLIGATORI')
+    return this.daSegnare ? this.errori(DA_SEGNARE) : super.verificaCampiForm()
   }
   override aRecord(record: Lesione) {
     return {

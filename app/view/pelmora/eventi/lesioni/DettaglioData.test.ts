@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { apriPagina, BRUNO, tutteLePagine } from '@demo/pagine'
+
+const pagina = (await tutteLePagine()).find(({ videata }) => videata === 'VZ.eventi.lesioni.Lesioni')!
+
+test('no date of a lesion is saved that cannot be, also when it is out of sight', { timeout: 30_000 }, async () => {
+  const utente = await apriPagina(pagina, BRUNO)
+  const campo = (nome: string) => utente.vede().campi.find((c) => c.nome === nome)
+  const scrivi = async (nome: string, valore: string) => {
+    utente.scrive(campo(nome)!, valore)
+    await utente.rete.quiete()
+  }
+  await scrivi('consDermatologica', 'SI')
+  await utente.tocca('BtnDettagli')
+  await scrivi('dataToiletteChirurgica', '2026-03-11')
+  await utente.tocca('BtnConferma')
+  expect(campo('dataToiletteChirurgica')).toBeDefined()
+  await scrivi('dataToiletteChirurgica', '2026-03-10')
+  await utente.tocca('BtnConferma')
+  expect(campo('dataToiletteChirurgica')).toBeUndefined()
+
+  await scrivi('dataFine', '2026-03-11')
+  await utente.tocca('BtnConferma')
+  expect([await utente.legge(), utente.rete.scritte]).toEqual(['Correggere i valori segnalati', []])
+  await utente.esce()
+})
