@@ -35,6 +35,8 @@ export type CreaArgomento = (struttura: Struttura) => Argomento
 export type PerSalvare = Record<string, Record<string, string>>
 /** How those tests get to a screen that no menu opens: from which one, and what is touched there; exported as `perAprire`. */
 export type PerAprire = Record<string, readonly [da: string, ...tocchi: string[]]>
+/** The profile in which there is such a screen, where it isn't the residence's; exported as `delProfilo`. */
+export type DelProfilo = Record<string, number>
 
 export interface Argomento {
   registrazioni?: TipoRegistrazione[]

@@ -16,7 +16,7 @@ import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 import { accedi } from './accedi'
 import { creaBackend } from './backend'
 import { MENU } from './menu'
-import type { PerAprire, PerSalvare } from './motore'
+import type { DelProfilo, PerAprire, PerSalvare } from './motore'
 import { regolare, Rete } from './rete'
 import { scegli, Utente } from './utente'
 
@@ -32,13 +32,18 @@ export interface PaginaDaAprire {
 
 /** What the subjects of the back end say of their screens. */
 const ARGOMENTI = Object.values(
-  import.meta.glob<{ perAprire?: PerAprire; perSalvare?: PerSalvare }>('./servizi/*.ts', { eager: true }),
+  import.meta.glob<{ perAprire?: PerAprire; perSalvare?: PerSalvare; delProfilo?: DelProfilo }>('./servizi/*.ts', {
+    eager: true,
+  }),
 )
 const PER_APRIRE: PerAprire = Object.assign({}, ...ARGOMENTI.map(({ perAprire }) => perAprire))
+const DEL_PROFILO: DelProfilo = Object.assign({}, ...ARGOMENTI.map(({ delProfilo }) => delProfilo))
 export const PER_SALVARE: PerSalvare = Object.assign({}, ...ARGOMENTI.map(({ perSalvare }) => perSalvare))
 
 export const BRUNO = 7002
 export const ADELINA = 7001
+/** The profile of the residence. */
+const RESIDENZA = 11
 
 let server = 0
 
@@ -57,7 +62,7 @@ async function entra() {
 /** Every screen that there is a way to, each on its page. */
 export async function tutteLePagine(): Promise<PaginaDaAprire[]> {
   await entra()
-  Object.assign(ZEL.parametriGenerali, { portlet, videate, idProfiloQim: 11, idProfiloPwdDeQim: 4101, codEntePwd: 201 })
+  Object.assign(ZEL.parametriGenerali, { portlet, videate, idProfiloQim: RESIDENZA, idProfiloPwdDeQim: 4101, codEntePwd: 201 })
   localStorage.setItem('zelTokenScaduto', 'F')
   await caricaApplicativi({ codUtente: 71, codProfilo: 'P71', nomeUtente: 'Cantù Giada', amministratore: 'F' }, leggi)
   await scegli(BRUNO)
@@ -120,6 +125,7 @@ export async function apriPagina(
 ) {
   vi.useFakeTimers({ now: new Date('2026-03-10T10:00:00'), toFake: ['Date', ...TEMPO] })
   const rete = await entra()
+  ZEL.parametriGenerali.idProfiloQim = DEL_PROFILO[videata] ?? RESIDENZA
   const utente = new Utente(rete)
   await utente.sceglie(idRicovero)
 

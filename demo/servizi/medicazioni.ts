@@ -1,7 +1,7 @@
 import { testoData } from '@/data/date'
 import { dopo } from '../eventi'
 import { accanto, durata, regoleSeguito } from '../lesioni'
-import { get, type Argomento, type PerAprire } from '../motore'
+import { get, type Argomento, type DelProfilo, type PerAprire } from '../motore'
 import type { Registrazione } from '../registrazioni'
 import type { Struttura } from '../struttura'
 
@@ -42,7 +42,9 @@ const PRODOTTI = CASSETTI.flatMap(({ listaFarmaci }) => listaFarmaci)
 
 export const perAprire: PerAprire = {
   'VZ.eventi.lesioni.tabMedicazione.TabMedicazione': ['VZ.eventi.lesioni.Lesioni', 'BtnMedicazione'],
+  'VZ.eventi.lesioni.tabMedicazioneDue.TabMedicazioneDue': ['VZ.eventi.lesioni.Lesioni', 'BtnMedicazione'],
 }
+export const delProfilo: DelProfilo = { 'VZ.eventi.lesioni.tabMedicazioneDue.TabMedicazioneDue': 12 }
 
 /** The dressings of a lesion: those that were done, with their products, and those that are planned. */
 export default (struttura: Struttura): Argomento => {
