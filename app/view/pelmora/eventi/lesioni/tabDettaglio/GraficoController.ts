@@ -77,10 +77,12 @@ export class GraficoController extends ControllerGrafico<string, RigaPunteggio, 
 
   /** What the line says, for whoever doesn't know that a lower score is a better one: what counts is how it goes now. */
   get andamento() {
-    const punteggi = this.righe.flatMap(({ pushTotalScore }) => pushTotalScore ?? [])
-    const [prima, ora] = punteggi.slice(-2)
-    if (prima === undefined || ora === undefined) return null
-    const verso = ora < prima ? 'migliora' : ora > prima ? 'peggiora' : 'stabile'
-    return { verso, ora, prima, inizio: punteggi.length > 2 ? punteggi[0] : undefined } as const
+    const note = this.righe.flatMap(({ data, pushTotalScore: punti }) =>
+      typeof punti === 'number' ? { punti, quando: FormattaData(data) } : [],
+    )
+    const [prima, ora] = note.slice(-2)
+    if (!prima || !ora) return null
+    const verso = ora.punti < prima.punti ? 'migliora' : ora.punti > prima.punti ? 'peggiora' : 'stabile'
+    return { verso, ora, prima, inizio: note.length > 2 ? note[0] : undefined } as const
   }
 }
