@@ -15,13 +15,14 @@ import { leggiAlimentazione } from './opzioni'
 const sezione = (titolo: string, ...voci: Voce[]): Sezione => ({ titolo, voci })
 const autonomo = (name: string) => siONo(name, 'E_AUTONOMO')
 
-/** What brings a risk of infection with it: the record keeps a character for each, in this order. */
-export const INFEZIONI = ['CVP', 'CATETERE_VESC', 'SNG', 'CVC', 'DRENAGGI', 'STOMIA'].map((label, posto) => ({
-  label,
-  name: `_tmp_infezioni_${posto}`,
-}))
-/** As many characters as the server keeps: nobody has told what the last ones stand for. */
-export const POSTI = 8
+/**
+ * What brings a risk of infection with it: the record keeps a character for each, in this order. What the last two stand for
+ * only other programs know; they stay as they are.
+ */
+export const INFEZIONI = ['CVP', 'CATETERE_VESC', 'SNG', 'CVC', 'DRENAGGI', 'STOMIA', null, null].map((label, posto): Voce => {
+  const name = `_tmp_infezioni_${posto}`
+  return label ? spuntata(name, label) : { tipo: 'nascosta', name }
+})
 
 export interface Parametro {
   name: string
@@ -91,7 +92,7 @@ export const RACCOLTA_BISOGNI: readonly Sezione[] = [
       siONo('autonomoMicroclima', 'AUTONOMO_MICROCLIMA'),
       siONo('rischioCadute', 'RISCHIO_CADUTE'),
     ),
-    sezioni: [sezione('RISCHI_INFEZIONE_PRESENZA', ...INFEZIONI.map(({ name, label }) => spuntata(name, label)))],
+    sezioni: [sezione('RISCHI_INFEZIONE_PRESENZA', ...INFEZIONI)],
   },
   sezione(
     'BISOGNO_FUNZIONE_CARDIOCIRCOLATORIA',

@@ -4,9 +4,7 @@ import { traduci } from '@/std/traduci'
 import type { Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { storeSezioni, type RecordSezioni } from '@/view/zel-utils/sezioni/sezioni'
 import { ControllerIngresso } from './ControllerIngresso'
-import { beve, INFEZIONI, PARAMETRI, POSTI, RACCOLTA_BISOGNI, type Parametro } from './RaccoltaBisogni'
-
-const rischi = (riga: Registrazione | null) => String(riga?.rischioInfezione ?? '').padEnd(POSTI, '0')
+import { beve, INFEZIONI, PARAMETRI, RACCOLTA_BISOGNI, type Parametro } from './RaccoltaBisogni'
 
 export class RaccoltaBisogniController extends ControllerIngresso {
   tipoTestata = 'PaiRaccoltaDati'
@@ -21,15 +19,15 @@ export class RaccoltaBisogniController extends ControllerIngresso {
 
   override daRecord(riga: Registrazione) {
     const record = super.daRecord(riga)
-    INFEZIONI.forEach(({ name }, posto) => (record[name] = rischi(riga)[posto] === '1' ? 'T' : 'F'))
+    const rischi = String(riga.rischioInfezione ?? '')
+    INFEZIONI.forEach(({ name }, posto) => (record[name] = rischi[posto] === '1' ? 'T' : 'F'))
     return record
   }
 
   override aRecord(record: RecordSezioni) {
-    const risposte = INFEZIONI.map(({ name }) => (record[name] === 'T' ? '1' : '0')).join('')
     return {
       ...super.aRecord(record),
-      rischioInfezione: risposte + rischi(this.registrazione).slice(INFEZIONI.length, POSTI),
+      rischioInfezione: INFEZIONI.map(({ name }) => (record[name] === 'T' ? '1' : '0')).join(''),
       codEnte: ZEL.parametriGenerali.codEnte,
       tipoScheda: 1,
     }

@@ -39,14 +39,15 @@ test('boxes that say only yes are sent empty once they are no longer ticked, and
   })
 })
 
-test('a risk of infection that this form has no box for stays as it was', async () => {
+test.each(['update', 'new'])('a risk of infection that this form has no box for stays as it was: %s', async (servizio) => {
   const { schermo, chieste } = await apriVideata(RaccoltaBisogniController, 'S', {
     'ce/pairaccoltadati/get': () => riga({ rischioInfezione: '01000001' }),
   })
   expect(schermo.record).toMatchObject({ _tmp_infezioni_0: 'F', _tmp_infezioni_1: 'T' })
+  if (servizio === 'new') schermo.copia()
   schermo.record._tmp_infezioni_0 = 'T'
   await conferma(schermo)
-  expect(chieste('ce/pairaccoltadati/update')[0]!.corpo).toMatchObject({ rischioInfezione: '11000001', tipoScheda: 1 })
+  expect(chieste(`ce/pairaccoltadati/${servizio}`)[0]!.corpo).toMatchObject({ rischioInfezione: '11000001', tipoScheda: 1 })
 })
 
 async function scrivi(campi: object) {
@@ -76,4 +77,12 @@ test('the lower pressure is not above the higher one', async () => {
   await conferma(schermo)
   expect(messaggi.scatola?.righe[0]?.testo).toContain('PRESSIONE_DIASTOLICA')
   expect(salvate()).toBe(0)
+})
+
+test('a wrong value is not called a missing one', async () => {
+  const { schermo, salvate } = await scrivi({})
+  const temperatura = { errore: () => 'Massimo 1 decimale', mancante: () => undefined, daScrivere: () => false }
+  schermo.campi.add({ ...temperatura, elemento: () => null, fuoco: () => {} })
+  await conferma(schermo)
+  expect([messaggi.scatola?.righe[0]?.testo, salvate()]).toEqual(['Correggere i valori segnalati', 0])
 })

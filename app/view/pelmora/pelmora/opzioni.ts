@@ -1,14 +1,12 @@
 import { ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { leggiCondivisa } from '@/std/servizi'
-import { codiceRisposta, type Risposta } from '@/view/store/Risposte'
+import type { Risposta } from '@/view/store/Risposte'
+import { opzione } from '@/view/zel-utils/campi/usaOpzioni'
 
 const elenco = (servizio: string, sid: string, parametri: () => object) => async () => {
   const risposte = await leggiCondivisa<Risposta[] | null>(`${ZelRootServer}/zel/qim/vz/ws/${servizio}`, { sid, ...parametri() })
-  return (risposte ?? []).map((risposta) => ({
-    codice: codiceRisposta(risposta),
-    valore: risposta.label ?? risposta.descrizione ?? '',
-  }))
+  return (risposte ?? []).map((risposta) => opzione(risposta, true))
 }
 const profilo = () => ({ idProfilo: ZEL.parametriGenerali.idProfiloQim })
 

@@ -1,5 +1,5 @@
 import { computed, inject, nextTick, onBeforeUnmount, ref, useId, useTemplateRef, watch, type InjectionKey } from 'vue'
-import { areaKey, moduloKey, type CampoAttivo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import { areaKey, moduloKey, OBBLIGATORIO, type CampoAttivo } from '@/view/zel-utils/componenti/all/ControllerModulo'
 
 /** What every field takes: its place in the form's record, or `v-model` where there is no record. */
 export interface PropsCampo {
@@ -52,7 +52,7 @@ export function usaCampo<V>(
   const errore = () => {
     if (bloccato.value) return undefined
     const manca = props.required && modulo?.obbligatori !== false && vuoto(valore.value)
-    return controlla?.(valore.value, scritto.value) ?? (manca ? 'Campo obbligatorio' : undefined)
+    return controlla?.(valore.value, scritto.value) ?? (manca ? OBBLIGATORIO : undefined)
   }
   /** The error, once the user has left the field or tried to save. */
   const messaggio = computed(() => (toccato.value || modulo?.mostraErrori ? errore() : undefined))

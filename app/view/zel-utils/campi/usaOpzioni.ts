@@ -39,7 +39,8 @@ export const uguali = (a: unknown, b: unknown) => String(a ?? '') === String(b ?
 export const fuoriElenco = (fase: StatoOpzioni['in'], codice: unknown) =>
   ({ arrivo: '…', errore: String(codice), elenco: `${codice} (non più in elenco)` })[fase]
 
-function opzione(risposta: Risposta, codice?: boolean): Opzione {
+/** An answer to choose, by its id or by its own code. */
+export function opzione(risposta: Risposta, codice?: boolean): Opzione {
   const testi = codice ? [risposta.label, risposta.descrizione] : [risposta.descrizione, risposta.label]
   return { codice: codice ? codiceRisposta(risposta) : risposta.id, valore: testi.find(Boolean) ?? '' }
 }

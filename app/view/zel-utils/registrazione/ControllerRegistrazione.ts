@@ -11,6 +11,7 @@ import { eliminaRecord, salvaRecord } from '@/std/salvataggio'
 import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import { OBBLIGATORIO } from '@/view/zel-utils/componenti/all/ControllerModulo'
 import { scegli } from '@/view/zel-utils/elenco/scegli'
 import type { Agenda } from './Agenda'
 import { Consegna, STATO_CONSEGNA } from './Consegna'
@@ -82,8 +83,10 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   fuocoSuNuovo = true
   /** True when the form may be saved; it tells the user what is missing. */
   verificaCampiForm(): boolean | Promise<boolean> {
-    // Where nothing has to be filled in, a value is wrong.
-    return this.campiValidi() || this.errori(this.obbligatori ? 'MSG_CAMPI_OBBLIGATORI' : 'Correggere i valori segnalati')
+    if (this.campiValidi()) return true
+    // Where nothing is missing, a value is wrong.
+    const manca = [...this.campi].some((campo) => campo.errore() === OBBLIGATORIO)
+    return this.errori(manca ? 'MSG_CAMPI_OBBLIGATORI' : 'Correggere i valori segnalati')
   }
   /** What is sent, from the form's values; whose registration it is and of when, the page and its header tell. */
   aRecord(record: T): object {

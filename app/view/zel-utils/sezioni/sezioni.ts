@@ -32,7 +32,7 @@ export const scelta = (name: string, quale: Da, label?: string): Voce => ({ tipo
 export const piu = (name: string, quale: Da, label?: string): Voce => ({ tipo: 'piu', name, da: da(quale), label })
 export const nota = (name: string, label = 'NOTE'): Voce => ({ tipo: 'nota', name, label })
 export const spuntata = (name: string, label: string): Voce => ({ tipo: 'spunta', name, label })
-/** A box whose field is empty unless it is ticked. */
+/** A box that is saved empty, not as "F", unless it is ticked: that is up to its screen. */
 export const soloSi = (name: string, label: string): Voce => ({ tipo: 'soloSi', name, label })
 export const giorno = (name: string, label: string): Voce => ({ tipo: 'data', name, label })
 export const fino = (max: number, name: string, label: string, unita?: string): Voce => ({
@@ -76,7 +76,7 @@ const CAMPI: Record<Voce['tipo'], Campo<string | number | Date | null>> = {
   testo,
   nota: testo,
   spunta,
-  soloSi: (v) => (v === 'T' ? 'T' : null),
+  soloSi: spunta,
   data,
   nascosta: valore,
 }

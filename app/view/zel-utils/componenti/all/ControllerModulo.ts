@@ -5,6 +5,9 @@ import { traduci } from '@/std/traduci'
 import type { VoceMessaggio } from '@/data/http'
 import { ZELViewController } from './ZELViewController'
 
+/** What is wrong with a field that has to be filled in and is empty. */
+export const OBBLIGATORIO = 'Campo obbligatorio'
+
 /** A field on screen, as its form knows it. */
 export interface CampoAttivo {
   elemento: () => Element | null
