@@ -44,6 +44,8 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
   override titoloAnnulla = 'Elimina'
   override fuocoSuNuovo = false
   override immutabile = true
+  /** A new one begins with what there is already. */
+  override copiabile = false
   /** Under which name its coded diagnoses travel, and what each of them calls the registration that it belongs to. */
   protected abstract readonly nomi: { righe: string; registrazione: string }
   /** What the server doesn't take back with them. */
