@@ -21,7 +21,7 @@ export interface Ospite {
   idRicoveroCu?: number | null
   nominativo: string
   sesso: string
-  dataNascitaFormatted: string
+  dataNascitaFormatted?: string | null
   /** Date on which the health record was closed; a closed record is read-only. */
   chiusuraSanitaria: string | null
 }

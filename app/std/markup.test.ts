@@ -11,6 +11,7 @@ const mostrato = (testo: string) =>
 test.each([
   ['plain text', 'Saturazione e polso', 'Saturazione e polso'],
   ['bold, italics, breaks', '<b>Non</b> <i>oggi</i><br/>domani', '<b>Non</b> <i>oggi</i><br>domani'],
+  ['blocks', 'Sarta<div>in pensione</div><div>dal 1990</div>', 'Sarta<div>in pensione</div><div>dal 1990</div>'],
   ['lists', '<ul><li>uno</li><li>due</li></ul>', '<ul><li>uno</li><li>due</li></ul>'],
   [
     'tables',

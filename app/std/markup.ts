@@ -1,7 +1,7 @@
 import { h, type FunctionalComponent, type VNodeChild } from 'vue'
 
 const TABELLA = ['TABLE', 'CAPTION', 'THEAD', 'TBODY', 'TR', 'TH', 'TD']
-const AMMESSI = new Set(['B', 'STRONG', 'I', 'EM', 'U', 'UL', 'OL', 'LI', 'BR', 'P', ...TABELLA])
+const AMMESSI = new Set(['B', 'STRONG', 'I', 'EM', 'U', 'UL', 'OL', 'LI', 'BR', 'P', 'DIV', ...TABELLA])
 const SOPPRESSI = new Set(['SCRIPT', 'STYLE', 'TEMPLATE', 'IFRAME', 'OBJECT', 'NOSCRIPT', 'TEXTAREA', 'TITLE'])
 
 const nodi = (padre: Node): VNodeChild[] =>
@@ -14,7 +14,7 @@ const nodi = (padre: Node): VNodeChild[] =>
   })
 
 /**
- * Shows a text of the language table or of the server with its bold, italics, lists, tables and breaks.
+ * Shows a text of the language table or of the server with its bold, italics, lists, tables, breaks and blocks.
  * The text is parsed in a document that runs nothing; all that is taken from it is the names of allowed elements, and how
  * many columns a cell spans.
  */

@@ -18,7 +18,7 @@ const OBIETTIVI: Record<string, [tipo: string, testo: string | null, colore: str
   programma: [['Animazione', 'Un’uscita al mese con i volontari', null]],
 }
 const AREE = [
-  ['Chi è', 'Sarta in pensione, ama la radio e le piante. Due figlie che la visitano la domenica.'],
+  ['Chi è', '<div>Sarta in pensione, ama la radio e le piante.</div><div>Due figlie che la visitano la domenica.</div>'],
   ['Bisogni', 'Sicurezza negli spostamenti, compagnia nel <b>pomeriggio</b>.'],
   ['Progetto', 'Tornare a cucire qualcosa di semplice con l’educatrice.'],
 ]

@@ -60,20 +60,26 @@ export const PELMORA_CONCISA: readonly Sezione[] = [
       ),
     ],
   },
-  sezione(
-    'MOBILIZZAZIONE',
-    fra('mobilizzazione', undefined, ['L', 'LIBERA'], ['A', 'ALLETTATA'], ['S', 'ASSISTITA']),
-    fra('operatori', 'SOLLEVATORE', [1, '1_OPERATORE'], [2, '2_OPERATORI']),
-    soloSi('protesi', 'PORTATORE_DI_PROTESI'),
-    breve(100, 'protesiDescr', 'PROTESI'),
-    breve(30, 'ausilio1', 'AUSILIO_1'),
-    breve(30, 'ausilio1Inv', 'N_INV.'),
-    breve(30, 'ausilio2', 'AUSILIO_2'),
-    breve(30, 'ausilio2Inv', 'N_INV.'),
-    fra('tipoAusili', 'USO_DI_AUSILI', [0, 'PROPRIO'], [1, 'STRUTTURA']),
-    breve(30, 'prevenzione', 'PREVENZIONE'),
-    nota('noteTraumi', 'NOTE_TRAUMI'),
-  ),
+  {
+    ...sezione(
+      'MOBILIZZAZIONE',
+      fra('mobilizzazione', undefined, ['L', 'LIBERA'], ['A', 'ALLETTATA'], ['S', 'ASSISTITA']),
+      fra('operatori', 'SOLLEVATORE', [1, '1_OPERATORE'], [2, '2_OPERATORI']),
+      soloSi('protesi', 'PORTATORE_DI_PROTESI'),
+      breve(100, 'protesiDescr', 'PROTESI'),
+    ),
+    // Each number stands beside the aid that it is of.
+    sezioni: [
+      sezione(undefined, breve(30, 'ausilio1', 'AUSILIO_1'), breve(30, 'ausilio1Inv', 'N_INV.')),
+      sezione(undefined, breve(30, 'ausilio2', 'AUSILIO_2'), breve(30, 'ausilio2Inv', 'N_INV.')),
+      sezione(
+        undefined,
+        fra('tipoAusili', 'USO_DI_AUSILI', [0, 'PROPRIO'], [1, 'STRUTTURA']),
+        breve(30, 'prevenzione', 'PREVENZIONE'),
+        nota('noteTraumi', 'NOTE_TRAUMI'),
+      ),
+    ],
+  },
   sezione(
     'INTERESSI_LEGATI_AL_TEMPO_LIBERO',
     soloSi('interConversazione', 'CONVERSAZIONE'),

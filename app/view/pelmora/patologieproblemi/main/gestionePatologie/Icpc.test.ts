@@ -40,4 +40,8 @@ test('a category narrows its pathologies down, and one of them gives its code', 
   await scelte()[1]!.setValue('1011')
   expect(record.icpc).toBe('P70')
   await vi.waitFor(() => expect(mostra()).toEqual(['Psichico', 'P70 Demenza']))
+  await scelte()[0]!.setValue('255')
+  await vi.waitFor(() => expect(scelte()[1]!.text()).toContain('Non codificata'))
+  await scelte()[1]!.setValue('255')
+  expect(record.icpc).toBeNull()
 })

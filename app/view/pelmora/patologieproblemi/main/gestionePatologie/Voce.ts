@@ -57,9 +57,10 @@ export abstract class VoceController<T extends Voce> extends ControllerModulo<T,
     this.riempi({ ...leggiRecord(this.forma), etaEvento: this.eta(oggi()) })
   }
 
+  /** On a day; not known without the date of birth. */
   private eta(giorno: Date) {
-    const [g, m, a] = this.zelConfig.ospite.dataNascitaFormatted.split('/').map(Number)
-    return etaAl(creaData(g!, m!, a!), giorno)
+    const [g, m, a] = (this.zelConfig.ospite.dataNascitaFormatted ?? '').split('/').map(Number)
+    return a ? etaAl(creaData(g!, m!, a), giorno) : null
   }
 
   override suCambio(campo: string) {
