@@ -1,5 +1,5 @@
 import type { Argomento } from './motore'
-import type { Campi, Registrazione, Regola } from './registrazioni'
+import type { Campi, Registrazione, Regola, TipoRegistrazione } from './registrazioni'
 import type { Scheda } from './schede'
 
 interface Scala {
@@ -9,6 +9,7 @@ interface Scala {
   /** The last piece of its services' address, and what stands before it where that is not the usual. */
   nome: string
   sotto?: string
+  verbi?: TipoRegistrazione['verbi']
   /** The values that answer each item, from the best up; an empty text where it may stay without. */
   voci: Record<string, readonly (string | number)[]>
   fasce?: Scheda['fasce']
@@ -29,6 +30,10 @@ interface Scala {
   confronto?: Scheda['confronto']
 }
 
+/** Every number from one to the other, up or down, as the text that answers an item. */
+export const daA = (primo: number, ultimo: number) =>
+  Array.from({ length: Math.abs(primo - ultimo) + 1 }, (_, i) => String(primo + (primo < ultimo ? i : -i)))
+
 /** A scale whose answers add up to its score. */
 export function scala(questa: Scala): Argomento {
   const { codice, tipoTestata, nome, voci, fasce, incompleta, provvedimenti, altro, calcola } = questa
@@ -43,6 +48,7 @@ export function scala(questa: Scala): Argomento {
       {
         base: `/zel/qim/vz/ws/${questa.sotto ?? 'skval'}/${nome}`,
         tipoTestata,
+        verbi: questa.verbi,
         storia: {
           ogni: 30,
           // Some residents are worse off than others, and stay so.

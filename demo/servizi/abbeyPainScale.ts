@@ -1,5 +1,5 @@
 import type { Argomento, PerAprire } from '../motore'
-import { scala } from '../scala'
+import { daA, scala } from '../scala'
 
 const CODICE = 201
 
@@ -16,6 +16,6 @@ export default (): Argomento =>
     codice: CODICE,
     tipoTestata: 'AbbeyPainScale',
     nome: 'abbeyPainScale',
-    voci: Object.fromEntries([1, 2, 3, 4, 5, 6].map((n) => [`domanda${n}`, ['0', '1', '2', '3']])),
+    voci: Object.fromEntries([1, 2, 3, 4, 5, 6].map((n) => [`domanda${n}`, daA(0, 3)])),
     altro: (punteggio) => ({ note: punteggio > 7 ? 'Durante la mobilizzazione' : null }),
   })

@@ -1,6 +1,4 @@
-import { scala } from '../scala'
-
-const fino = (massimo: number) => Array.from({ length: massimo + 1 }, (_, valore) => String(valore))
+import { daA, scala } from '../scala'
 
 export default () =>
   scala({
@@ -8,14 +6,14 @@ export default () =>
     tipoTestata: 'Drs',
     nome: 'drs',
     voci: {
-      aperturaocchi: fino(3),
+      aperturaocchi: daA(0, 3),
       // Who can't speak for another reason has no score here.
-      abilitacomunicazione: [...fino(4), 'T', 'D'],
-      rispostamotoria: fino(5),
-      nutrirsi: fino(3),
-      sfinteri: fino(3),
-      rassettarsi: fino(3),
-      livellofunzionale: fino(5),
-      impiegabilita: fino(3),
+      abilitacomunicazione: [...daA(0, 4), 'T', 'D'],
+      rispostamotoria: daA(0, 5),
+      nutrirsi: daA(0, 3),
+      sfinteri: daA(0, 3),
+      rassettarsi: daA(0, 3),
+      livellofunzionale: daA(0, 5),
+      impiegabilita: daA(0, 3),
     },
   })

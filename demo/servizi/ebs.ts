@@ -1,4 +1,4 @@
-import { scala } from '../scala'
+import { daA, scala } from '../scala'
 
 const VOCI = ['iniziare', 'attenzione', 'localizzare', 'usoPosate', 'masticazioneDeglutizione', 'terminare']
 
@@ -7,7 +7,7 @@ export default () =>
     codice: 55,
     tipoTestata: 'Ebs',
     nome: 'ebs',
-    voci: Object.fromEntries(VOCI.map((voce) => [voce, ['3', '2', '1', '0']])),
+    voci: Object.fromEntries(VOCI.map((voce) => [voce, daA(3, 0)])),
     fasce: [
       [6, 'Dipendente ai pasti'],
       [12, 'Parzialmente autonomo ai pasti'],

@@ -1,4 +1,4 @@
-import { scala } from '../scala'
+import { daA, scala } from '../scala'
 
 const SINTOMI = [
   'dolore',
@@ -12,14 +12,13 @@ const SINTOMI = [
   'difficoltaRespiro',
   'altro',
 ]
-const VOTI = Array.from({ length: 11 }, (_, voto) => String(voto))
 
 export default () =>
   scala({
     codice: 169,
     tipoTestata: 'Esas',
     nome: 'esas',
-    voci: Object.fromEntries(SINTOMI.map((sintomo) => [sintomo, VOTI])),
+    voci: Object.fromEntries(SINTOMI.map((sintomo) => [sintomo, daA(0, 10)])),
     provvedimenti: true,
     // Who feels worse is less able to fill it in.
     altro: (punteggio) => {

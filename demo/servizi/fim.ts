@@ -1,5 +1,5 @@
 import type { Campi } from '../registrazioni'
-import { scala } from '../scala'
+import { daA, scala } from '../scala'
 
 /** The activities, as the trend names them; some are done in one of two ways. */
 const ATTIVITA = {
@@ -23,7 +23,6 @@ const ATTIVITA = {
   R: 'Memoria',
 }
 const DUE_MODI = ['L', 'N', 'O']
-const LIVELLI = ['7', '6', '5', '4', '3', '2', '1', '0']
 
 const domande = Object.keys(ATTIVITA).flatMap((lettera) =>
   DUE_MODI.includes(lettera) ? [`${lettera}1`, `${lettera}2`] : lettera,
@@ -38,7 +37,7 @@ export default () =>
     codice: 74,
     tipoTestata: 'Fim',
     nome: 'fim',
-    voci: Object.fromEntries(domande.map((codice) => [`domanda${codice}`, LIVELLI])),
+    voci: Object.fromEntries(domande.map((codice) => [`domanda${codice}`, daA(7, 0)])),
     massimo: 126,
     altro: () => ({ scadenza: null, ...Object.fromEntries(DUE_MODI.map((lettera) => [`priorita${lettera}`, '1'])) }),
     // The admission beside the latest one: nobody has been discharged.

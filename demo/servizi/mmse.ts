@@ -1,24 +1,9 @@
 import { json, Rifiuto, scrive, type Argomento } from '../motore'
 import type { Campi } from '../registrazioni'
+import { daA, scala } from '../scala'
 import type { Struttura } from '../struttura'
 
 const BASE = '/zel/qim/vz/ws/skval/mmse'
-/** The items, each with its highest score. */
-const VOCI = Object.entries({
-  orientamento: 5,
-  spazio: 5,
-  memoria: 3,
-  attenzione: 5,
-  richiamo: 3,
-  linguaggio: 2,
-  ripetizione: 1,
-  compito: 3,
-  ordine: 1,
-  frase: 1,
-  copiaDisegno: 1,
-})
-const somma = (r: Campi) => VOCI.reduce((totale, [voce]) => totale + (Number(r[voce]) || 0), 0)
-const prevista = (risposta: unknown, massimo: number) => /^\d$/.test(String(risposta)) && Number(risposta) <= massimo
 
 interface Salvataggio {
   mmse?: Campi
@@ -26,45 +11,38 @@ interface Salvataggio {
 }
 
 export default (struttura: Struttura): Argomento => ({
-  registrazioni: [
-    {
-      base: BASE,
-      tipoTestata: 'MiniMental',
-      verbi: { save: 'registra' },
-      storia: {
-        ogni: 60,
-        campi: (caso, _quando, chi) => {
-          const lucido = 0.55 + (chi % 4) / 8
-          const risposte = Object.fromEntries(
-            VOCI.map(([voce, massimo]) => [voce, String(Math.round(massimo * Math.min(1, lucido + caso.numero() * 0.3)))]),
-          )
-          const campi = { ...risposte, memoriaTent: caso.intero(1, 4), note: null, nonSomministrabile: 'F', scadenza: 307 }
-          return { ...campi, punteggioMassimo: somma(campi) }
-        },
-      },
-      seSalva: [
-        (r) =>
-          r.nonSomministrabile !== 'T' &&
-          VOCI.some(([voce, massimo]) => !prevista(r[voce], massimo) && !(voce === 'richiamo' && !r[voce])) &&
-          'Il test non è completo',
-        (r) => r.punteggioMassimo !== somma(r) && 'Il punteggio non corrisponde alle risposte',
-      ],
+  ...scala({
+    codice: 4,
+    tipoTestata: 'MiniMental',
+    nome: 'mmse',
+    verbi: { save: 'registra' },
+    voci: {
+      orientamento: daA(5, 0),
+      spazio: daA(5, 0),
+      memoria: daA(3, 0),
+      attenzione: daA(5, 0),
+      richiamo: [...daA(3, 0), ''],
+      linguaggio: daA(2, 0),
+      ripetizione: daA(1, 0),
+      compito: daA(3, 0),
+      ordine: daA(1, 0),
+      frase: daA(1, 0),
+      copiaDisegno: daA(1, 0),
     },
-  ],
-  schede: [
-    {
-      codice: 4,
-      tipoTestata: 'MiniMental',
-      massimo: 30,
-      fasce: [
-        [17, 'Decadimento cognitivo grave'],
-        [23, 'Decadimento cognitivo lieve'],
-        [33, 'Nessun decadimento cognitivo'],
-      ],
-      andamento: (r) => ({ punteggio: somma(r) }),
-      provvedimenti: true,
-    },
-  ],
+    incompleta: (r) => r.nonSomministrabile === 'T',
+    fasce: [
+      [17, 'Decadimento cognitivo grave'],
+      [23, 'Decadimento cognitivo lieve'],
+      [33, 'Nessun decadimento cognitivo'],
+    ],
+    provvedimenti: true,
+    altro: (punteggioMassimo) => ({
+      punteggioMassimo,
+      memoriaTent: 1 + (punteggioMassimo % 4),
+      nonSomministrabile: 'F',
+      note: null,
+    }),
+  }),
   servizi: {
     // The registration travels together with what the resident has drawn.
     [`${BASE}/registra`]: scrive(

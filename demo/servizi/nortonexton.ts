@@ -1,4 +1,4 @@
-import { scala } from '../scala'
+import { daA, scala } from '../scala'
 
 const CONDIZIONI = ['condGenerali', 'capMuoversi', 'statoMentale', 'incontinenza', 'capCamminare']
 const PLUS = [
@@ -18,7 +18,7 @@ export default () =>
     tipoTestata: 'Norton',
     nome: 'norton',
     voci: {
-      ...Object.fromEntries(CONDIZIONI.map((voce) => [voce, ['4', '3', '2', '1']])),
+      ...Object.fromEntries(CONDIZIONI.map((voce) => [voce, daA(4, 1)])),
       ...Object.fromEntries(PLUS.map((voce) => [voce, ['F', 'T']])),
     },
     correggi: (r) => -PLUS.filter((voce) => r[voce] === 'T').length,
