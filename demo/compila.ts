@@ -9,7 +9,7 @@ export const NUOVA = { id: -9999, idRicovero: 7002, compilatore: 501, data: '202
 /** For unit tests: a new registration of a scale, answered so and confirmed, and what was sent of it. */
 export async function compila<T extends RecordScheda, C extends ControllerGenSchedeVal<T>>(
   Classe: new (zelConfig: BagVideata) => C & { record: T },
-  codVideata: number,
+  codVideata: number | string,
   risposte: Partial<T>,
   servizi: Risposte = {},
 ) {
@@ -17,8 +17,9 @@ export async function compila<T extends RecordScheda, C extends ControllerGenSch
   const { schermo, richieste } = aperta
   await schermo.nuovo()
   if (schermo.validitaProposta) await vi.waitFor(() => expect(schermo.record.scadenza).toBe(306))
+  if (schermo.conTotale && schermo.conFasce) await vi.waitFor(() => expect(schermo.vettorePunteggi).not.toBeNull())
   Object.assign(schermo.record, risposte)
   await conferma(schermo)
-  const inviate = richieste.filter(({ servizio }) => /skval\/\w+\/new$/.test(servizio))
+  const inviate = richieste.filter(({ servizio }) => /skval\/\w+\/(new|registra)$/.test(servizio))
   return { ...aperta, inviate: inviate.map(({ servizio, query, corpo }) => ({ servizio, query: query.toString(), corpo })) }
 }

@@ -27,6 +27,10 @@ export const risposta = (valore: string | number, label?: string): VocePastiglia
   label,
 })
 
+/** A number to answer with, from the first to the last, each with its text where there are any. */
+export const voti = (da: number, a: number, testo?: (voto: number) => string) =>
+  Array.from({ length: a - da + 1 }, (_, i) => risposta(String(da + i), testo?.(da + i)))
+
 const tutte = <K extends string>(gruppi: readonly GruppoDomande<K>[]) => gruppi.flatMap(({ domande }) => domande)
 const numeroDi = (valore: unknown) => Number(valore) || 0
 

@@ -44,8 +44,7 @@ const NON_CALCOLABILE = -999
 /**
  * An assessment scale. A new one is a table of its questions, its services and its own rules:
  *
- *   const voto = ['0', '1', '2', '3'].map((valore) => risposta(valore))
- *   export const DOLORE = [{ domande: [{ name: 'voce' as const, label: 'DOLORE_VOCE', itemsCfg: voto }] }]
+ *   export const DOLORE = [{ domande: [{ name: 'voce' as const, label: 'DOLORE_VOCE', itemsCfg: voti(0, 3) }] }]
  *   export const dolore = { id: numero, ...campiRisposte(DOLORE), note: testo, scadenza: valore }
  *
  *   export class DoloreController extends ControllerGenSchedeVal<RecordDi<typeof dolore>> {
@@ -54,21 +53,23 @@ const NON_CALCOLABILE = -999
  *     override domande = DOLORE
  *   }
  *
- *   <SchedaValutazione :controller="c">
- *     <Domande :gruppi="DOLORE" required />
- *     <Gruppo><Testo name="note" label="NOTE" :righe="4" /></Gruppo>
- *   </SchedaValutazione>
+ *   <SchedaValutazione :controller="c" />
  *
- * A scale whose header tells its registrations apart by their code adds `override sottoTipoTestata = this.codiceModulo`; one
- * that may be saved without all its answers, `override get obbligatori() { return false }`; one whose answers don't count what
- * they are saved as, `punti` in their chips.
+ * What differs from the usual is said in a line, such as `override conFasce = false`. A scale whose header tells its
+ * registrations apart by their code adds `override sottoTipoTestata = this.codiceModulo`; one that may be saved without all its
+ * answers, `override get obbligatori() { return false }`; one whose answers don't count what they are saved as, `punti` in
+ * their chips. One that shows more than questions and notes puts `Domande`, `Note` and the rest inside `SchedaValutazione`.
  */
 export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends ControllerRegistrazione<T> {
   /** The questions, whose answers add up to the score. */
   readonly domande: readonly GruppoDomande[] = []
   titoloPunteggio = 'Tot. Punteggio:'
+  /** The answers make a score, which the screen shows. */
+  readonly conTotale: boolean = true
   /** The score means something that the server tells. */
   readonly conFasce: boolean = true
+  /** The score is saved with the answers. */
+  readonly salvaPunteggio: boolean = false
   /** Lowest and highest score of the trend chart; the server tells the highest unless the scale fixes it. */
   readonly punteggioMin: number = 0
   readonly punteggioMax?: number
@@ -77,10 +78,14 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   readonly provvedimentiInModifica: boolean = true
   /** A new registration begins with the profile's validity. */
   readonly validitaProposta: boolean = true
+  /** Whoever gives up goes on from the newest registration; else from the one that was on screen before. */
+  readonly tornaAllUltima: boolean = false
   /** Titles and colours of a radar chart's series. */
   readonly configGraficoExtra: readonly { titolo: string; colore: string }[] = []
 
   override agenda: Agenda = new Agenda(this, { idVoceAgenda: 10, campo: 'scadenza', funzione: this.codiceModulo })
+  /** What the services are told besides the registration: on reading one, and on saving it. */
+  parametriLettura: Parametri = { mobile: true }
   override parametriSalva: Parametri = { mobile: true }
   override titoloAnnulla = 'Elimina'
 
@@ -104,7 +109,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   testoMancanti = 'MSG_CAMPI_OBBLIGATORI'
   /** The lines of the score. */
   get totali(): Totale[] {
-    if (!this.domande.length) return []
+    if (!this.conTotale) return []
     const valore = `${this.punteggio}/${punteggioMassimo(this.domande)} ${this.descrizioneFascia(this.punteggio)}`.trim()
     return [{ ref: 'TotTest', titolo: this.titoloPunteggio, valore }]
   }
@@ -130,9 +135,8 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   override get domandaAnnulla() {
     return 'MSG_ELIMINA'
   }
-  /** Whoever gives up finds what was on screen before. */
   override get ritorno(): { idTestata?: number } {
-    return { idTestata: this.recordTestata?.id ?? this.precedente }
+    return this.tornaAllUltima ? {} : { idTestata: this.recordTestata?.id ?? this.precedente }
   }
   override dopoCarico() {
     this.tab = undefined
@@ -149,7 +153,10 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
     return this.errori(...(errori.length ? errori : [this.testoMancanti]))
   }
   override parametriCarica({ id }: RecordTestata): Parametri {
-    return { id, mobile: true }
+    return { id, ...this.parametriLettura }
+  }
+  override aRecord(record: T): object {
+    return this.salvaPunteggio ? { nonSomministrabile: 'F', ...record, punteggioMassimo: this.punteggio } : record
   }
 
   // ---- What is so at this moment ----
@@ -200,7 +207,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   override prepara(): void | Promise<void> {
     void this.aParte('validità predefinita', () => this.caricaImpostazioni())
     void this.aParte('provvedimenti e andamento', () => this.caricaStoreExtraDati())
-    if (this.conFasce) void this.aParte('fasce del punteggio', () => this.caricaPunteggio())
+    if (this.conTotale && this.conFasce) void this.aParte('fasce del punteggio', () => this.caricaPunteggio())
   }
 
   private async caricaImpostazioni() {

@@ -10,14 +10,12 @@ export class TinettiController extends ControllerGenSchedeVal<Tinetti> {
   tipoTestata = 'Tinetti'
   store = new RecordStore(tinetti, '/zel/qim/vz/ws/skval/tinetti')
   override domande = [...ANDATURA, ...EQUILIBRIO]
+  override salvaPunteggio = true
+  override tornaAllUltima = true
   override titoloAnnulla = 'ANNULLA_RECORD'
 
   override get domandaAnnulla() {
     return 'MSG_ANNULLA_RECORD'
-  }
-  /** Whoever gives up goes on from the newest one. */
-  override get ritorno() {
-    return {}
   }
 
   get punteggioAndatura() {
@@ -52,9 +50,5 @@ export class TinettiController extends ControllerGenSchedeVal<Tinetti> {
   override cambioOspite() {
     delete this.pagina.zelConfig.progrMorse
     super.cambioOspite()
-  }
-
-  override aRecord(record: Tinetti) {
-    return { ...record, punteggioMassimo: this.punteggio, nonSomministrabile: 'F' }
   }
 }

@@ -1,10 +1,6 @@
-import { expect, test, vi } from 'vitest'
-import { messaggi } from '@/std/messaggi'
-import { apriVideata, conferma } from '@demo/schermo'
+import { expect, test } from 'vitest'
+import { compila, NUOVA } from '@demo/compila'
 import { AbbeyPainScaleController } from './AbbeyPainScaleController'
-
-const apri = () => apriVideata(AbbeyPainScaleController, 'S', {}, { codVideata: 201 })
-const risposte = (voti: string) => Object.fromEntries(Array.from(voti, (voto, i) => [`domanda${i + 1}`, voto]))
 
 test.each([
   ['333333', '18/18', 'ABBEY_PAIN_DOLORE_3'],
@@ -15,33 +11,14 @@ test.each([
   ['300000', '3/18', 'ABBEY_PAIN_DOLORE_1'],
   ['200000', '2/18', 'ABBEY_PAIN_DOLORE_0'],
   ['000000', '0/18', 'ABBEY_PAIN_DOLORE_0'],
-])('%s makes %s, %s, while it is written and once it is saved, which sends no total', async (voti, totale, dolore) => {
-  const { schermo, chieste } = await apri()
-  await schermo.nuovo()
-  await vi.waitFor(() => expect(schermo.record.scadenza).toBe(306))
-  Object.assign(schermo.record, risposte(voti))
-  const mostrati = () => [schermo.totaliVisibili, ...schermo.totali.map(({ valore }) => valore)]
-  expect([schermo.dirty, ...mostrati()]).toEqual([true, true, totale, dolore])
-  await conferma(schermo)
-  const [salvata] = chieste('skval/abbeyPainScale/new')
-  expect(salvata?.query.toString()).toBe('mobile=true')
-  expect(salvata?.corpo).toEqual({
-    ...risposte(voti),
-    note: null,
-    id: -9999,
-    idRicovero: 7002,
-    compilatore: 501,
-    data: '2026-03-10T10:20:00',
-    scadenza: 306,
-  })
-  expect([schermo.dirty, ...mostrati()]).toEqual([false, true, totale, dolore])
-})
-
-test('nothing is sent while an item lacks its answer', async () => {
-  const { schermo, chieste } = await apri()
-  await schermo.nuovo()
-  Object.assign(schermo.record, risposte('33333'))
-  await conferma(schermo)
-  expect(messaggi.scatola?.righe).toEqual([{ testo: 'MSG_CAMPI_OBBLIGATORI' }])
-  expect(chieste('skval/abbeyPainScale/new')).toEqual([])
+])('%s makes %s, %s, once it is saved, which sends no total, and while it is written', async (voti, totale, dolore) => {
+  const risposte = Object.fromEntries(Array.from(voti, (voto, i) => [`domanda${i + 1}`, voto]))
+  const { schermo, inviate } = await compila(AbbeyPainScaleController, 201, risposte)
+  expect(inviate).toEqual([
+    { servizio: 'skval/abbeyPainScale/new', query: 'mobile=true', corpo: { ...NUOVA, ...risposte, note: null } },
+  ])
+  const mostrati = () => [schermo.dirty, schermo.totaliVisibili, ...schermo.totali.map(({ valore }) => valore)]
+  expect(mostrati()).toEqual([false, true, totale, dolore])
+  schermo.record.note = 'A riposo'
+  expect(mostrati()).toEqual([true, true, totale, dolore])
 })

@@ -10,6 +10,7 @@ export class AbbeyPainScaleController extends ControllerGenSchedeVal<Abbey> {
   override conFasce = false
   override vettorePunteggi = DOLORE
   override punteggioMax = 18
+  override tornaAllUltima = true
 
   override get totali(): Totale[] {
     return [
@@ -20,9 +21,5 @@ export class AbbeyPainScaleController extends ControllerGenSchedeVal<Abbey> {
   /** The pain is told while the answers are given. */
   override get totaliVisibili() {
     return this.dirty || super.totaliVisibili
-  }
-  /** Whoever gives up goes on from the newest one. */
-  override get ritorno() {
-    return {}
   }
 }

@@ -24,6 +24,7 @@ export class BinaController extends ControllerGenSchedeVal<Bina> {
   readonly urlTestata = { get: `${TESTATE}/get`, prev: `${TESTATE}/prev`, next: `${TESTATE}/next` }
   override domande = [...SALUTE, ...VITA_SOCIALE]
   override parametriSalva = {}
+  override tornaAllUltima = true
 
   /** The stay has been assessed before; nothing until the server has told. */
   binaExists: boolean | null = null
@@ -75,10 +76,6 @@ export class BinaController extends ControllerGenSchedeVal<Bina> {
   override dopoAnnulla(id: number) {
     this.preparaOspite(this.ospite!)
     return super.dopoAnnulla(id)
-  }
-  /** Whoever gives up goes on from the newest one. */
-  override get ritorno() {
-    return {}
   }
 
   private get trattamentiErrati() {

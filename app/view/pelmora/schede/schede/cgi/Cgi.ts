@@ -1,18 +1,13 @@
 import { numero, valore, type RecordDi } from '@/data/RecordStore'
-import { campiRisposte, risposta, type Domanda } from '@/view/zel-utils/schede/domande'
+import { campiRisposte, voti, type Domanda } from '@/view/zel-utils/schede/domande'
 
 /** Seven answers, whose texts follow each other in the table. */
 const domanda = <K extends string>(name: K, label: string, prima: number): Domanda<K> => ({
   name,
   label,
-  itemsCfg: Array.from({ length: 7 }, (_, i) => risposta(String(i + 1), `CGI_RISPOSTA${prima + i}`)),
+  itemsCfg: voti(1, 7, (voto) => `CGI_RISPOSTA${prima + voto - 1}`),
 })
-export const CGI = [
-  { titolo: 'CGI_TITOLO1', domande: [domanda('gravita', 'CGI_DOMANDA1', 1)] },
-  { titolo: 'CGI_TITOLO2', domande: [domanda('miglioramento', 'CGI_DOMANDA2', 8)] },
-]
-
-/** A therapeutic effect, over each level of side effects. */
+/** A therapeutic effect, over each level of side effects: it is judged at one of them, or not at all. */
 const efficacia = <K extends string>(name: K, label: string, effetto: number): Domanda<K> => ({
   name,
   label,
@@ -21,8 +16,12 @@ const efficacia = <K extends string>(name: K, label: string, effetto: number): D
     const html = indice.replace('.00', '').replace('.', ',')
     return { html, zelInputValue: Number(indice), label: `CGI_EFFICACIA${collaterali}` }
   }),
+  facoltativa: true,
 })
-export const EFFICACIA = [
+
+export const CGI = [
+  { titolo: 'CGI_TITOLO1', domande: [domanda('gravita', 'CGI_DOMANDA1', 1)] },
+  { titolo: 'CGI_TITOLO2', domande: [domanda('miglioramento', 'CGI_DOMANDA2', 8)] },
   {
     titolo: 'CGI_TITOLO3',
     domande: [
@@ -34,5 +33,5 @@ export const EFFICACIA = [
   },
 ]
 
-export const cgi = { id: numero, ...campiRisposte(CGI), ...campiRisposte(EFFICACIA), scadenza: valore }
+export const cgi = { id: numero, ...campiRisposte(CGI), scadenza: valore }
 export type Cgi = RecordDi<typeof cgi>

@@ -1,8 +1,8 @@
 import { numero, valore, type RecordDi } from '@/data/RecordStore'
-import { campiRisposte, risposta } from '@/view/zel-utils/schede/domande'
+import { campiRisposte, voti } from '@/view/zel-utils/schede/domande'
 
-const risposte = [1, 2, 3, 4, 5, 6, 7].map((n) => risposta(String(n), `CGII_RISPOSTA${n}`))
-export const CGII = [{ domande: [{ name: 'domanda1' as const, label: 'CGII_DOMANDA1', itemsCfg: risposte }] }]
+const itemsCfg = voti(1, 7, (voto) => `CGII_RISPOSTA${voto}`)
+export const CGII = [{ domande: [{ name: 'domanda1' as const, label: 'CGII_DOMANDA1', itemsCfg }] }]
 
 export const cgii = { id: numero, ...campiRisposte(CGII), scadenza: valore }
 export type Cgii = RecordDi<typeof cgii>

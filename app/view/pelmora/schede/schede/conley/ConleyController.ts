@@ -6,12 +6,10 @@ export class ConleyController extends ControllerGenSchedeVal<Conley> {
   tipoTestata = 'Conley'
   store = new RecordStore(conley, '/zel/qim/vz/ws/skval/conley')
   override domande = CONLEY
+  override salvaPunteggio = true
 
   /** What nobody could tell stays without an answer, and counts nothing. */
   override get obbligatori() {
     return false
-  }
-  override aRecord(record: Conley) {
-    return { ...record, punteggioMassimo: this.punteggio, nonSomministrabile: 'F' }
   }
 }

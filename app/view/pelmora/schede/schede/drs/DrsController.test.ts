@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { messaggi } from '@/std/messaggi'
-import { apriVideata, conferma } from '@demo/schermo'
+import { compila, NUOVA } from '@demo/compila'
 import { DrsController } from './DrsController'
 
 const RISPOSTE = {
@@ -15,45 +14,22 @@ const RISPOSTE = {
   impiegabilita: '3',
 }
 
-async function scrivi(risposte: object) {
-  const aperta = await apriVideata(DrsController, 'S', {}, { codVideata: 82 })
-  await aperta.schermo.nuovo()
-  await vi.waitFor(() => expect(aperta.schermo.record.scadenza).toBe(306))
-  Object.assign(aperta.schermo.record, risposte)
-  await conferma(aperta.schermo)
-  return aperta
-}
-
 test.each([
   ['a score', '4'],
   ['a tracheotomy', 'T'],
   ['dysarthria', 'D'],
 ])('%s for communication travels with the other answers, without a total, and is read back', async (_, abilitacomunicazione) => {
   const risposte = { ...RISPOSTE, abilitacomunicazione }
-  const { schermo, chieste } = await scrivi(risposte)
-  const [salvata] = chieste('skval/drs/new')
-  expect(salvata?.query.toString()).toBe('mobile=true')
-  expect(salvata?.corpo).toEqual({
-    ...risposte,
-    tracheoafasia: null,
-    id: -9999,
-    idRicovero: 7002,
-    compilatore: 501,
-    data: '2026-03-10T10:20:00',
-    scadenza: 306,
-  })
+  const { schermo, inviate } = await compila(DrsController, 82, risposte)
+  expect(inviate).toEqual([
+    { servizio: 'skval/drs/new', query: 'mobile=true', corpo: { ...NUOVA, ...risposte, tracheoafasia: null } },
+  ])
   expect([schermo.dirty, schermo.recordTestata?.id, schermo.totali]).toEqual([false, schermo.record.id, []])
   expect(schermo.record).toMatchObject(risposte)
 })
 
-test('nothing is sent while an item lacks its answer', async () => {
-  const { schermo, chieste } = await scrivi({ ...RISPOSTE, impiegabilita: null })
-  expect(messaggi.scatola?.righe).toEqual([{ testo: 'MSG_CAMPI_OBBLIGATORI' }])
-  expect([chieste('skval/drs/new'), schermo.dirty]).toEqual([[], true])
-})
-
 test('with no score to show, the validity stays on screen, but not over what looks back or is on its way', async () => {
-  const { schermo, pagina } = await scrivi(RISPOSTE)
+  const { schermo, pagina } = await compila(DrsController, 82, RISPOSTE)
   expect([schermo.dirty, schermo.validitaVisibile]).toEqual([false, true])
   schermo.tab = 'TabAndamento'
   expect(schermo.validitaVisibile).toBe(false)

@@ -1,13 +1,11 @@
 import { numero, spunta, testo, valore, type RecordDi } from '@/data/RecordStore'
 import { traduci } from '@/std/traduci'
-import { campiRisposte, nonCompilato, risposta, type Domanda } from '@/view/zel-utils/schede/domande'
-
-const itemsCfg = Array.from({ length: 11 }, (_, voto) => risposta(String(voto)))
+import { campiRisposte, nonCompilato, voti, type Domanda } from '@/view/zel-utils/schede/domande'
 
 /** A symptom, from none to the worst that there is. */
 const sintomo = <K extends string>(name: K, nome: string, peggio = `${nome}_PEGGIO`): Domanda<K> => ({
   name,
-  itemsCfg,
+  itemsCfg: voti(0, 10),
   get label() {
     return `${traduci(nome)} (0 = ${traduci('ESAS_NIENTE')}, 10 = ${traduci(peggio)})`
   },

@@ -1,13 +1,12 @@
 import { numero, testo, valore, type RecordDi } from '@/data/RecordStore'
-import { campiRisposte, nonCompilato, punteggio, risposta, type GruppoDomande } from '@/view/zel-utils/schede/domande'
+import { campiRisposte, nonCompilato, punteggio, voti, type GruppoDomande } from '@/view/zel-utils/schede/domande'
 
-const itemsCfg = Array.from({ length: 8 }, (_, livello) => risposta(String(livello)))
 const gruppo = <C extends string>(quale: number, ...codici: C[]): GruppoDomande<`domanda${C}`> => ({
   titolo: `FIM_DOMANDE_GRP_${quale}`,
   domande: codici.map((codice) => ({
     name: `domanda${codice}` as const,
     label: `FIM_DOMANDA_${codice}`,
-    itemsCfg,
+    itemsCfg: voti(0, 7),
     get manca() {
       return nonCompilato(`FIM_DOMANDA_${codice}`)
     },

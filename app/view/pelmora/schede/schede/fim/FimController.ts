@@ -1,7 +1,6 @@
 import { RecordStore } from '@/data/RecordStore'
 import { ControllerSenzaTotale } from '@/view/pelmora/schede/schede/ControllerSenzaTotale'
 import type { Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
-import type { TipoGrafico } from '@/view/zel-utils/componenti/all/grafico'
 import { FIM, fim, PRIORITA, punteggi, type Fim } from './Fim'
 
 export class FimController extends ControllerSenzaTotale<Fim> {
@@ -9,7 +8,7 @@ export class FimController extends ControllerSenzaTotale<Fim> {
   store = new RecordStore(fim, '/zel/qim/vz/ws/skval/fim')
   override domande = FIM
   override fuocoSuNuovo = false
-  override andamento: TipoGrafico = 'radar'
+  override andamento = 'radar' as const
   override configGraficoExtra = [
     { titolo: 'Ingresso', colore: '#ff0000' },
     { titolo: 'Follow-up', colore: '#fde910' },

@@ -7,8 +7,5 @@ export class KaneController extends ControllerGenSchedeVal<Kane> {
   store = new RecordStore(kane, '/zel/qim/vz/ws/skval/kane')
   override domande = KANE
   override conFasce = false
-
-  override aRecord(record: Kane) {
-    return { ...record, punteggioMassimo: this.punteggio, nonSomministrabile: 'F' }
-  }
+  override salvaPunteggio = true
 }

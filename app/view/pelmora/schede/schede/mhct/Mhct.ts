@@ -1,7 +1,5 @@
 import { numero, valore, type RecordDi } from '@/data/RecordStore'
-import { campiRisposte, type Domanda } from '@/view/zel-utils/schede/domande'
-
-const risposta = (punti: number, label: string) => ({ html: String(punti), zelInputValue: punti, label })
+import { campiRisposte, risposta, type Domanda } from '@/view/zel-utils/schede/domande'
 
 /** Its answers are worth 0 to 4 in this order; who doesn't know gives 9. */
 const domanda = <N extends number>(n: N, ...risposte: number[]): Domanda<`domanda${N}`> => ({
@@ -45,7 +43,7 @@ export const ALTRO_PROBLEMA = {
 export const GRAVITA = {
   name: 'domanda8' as const,
   label: 'GRAVITA',
-  itemsCfg: [1, 2, 3, 4, 5].map((n) => ({ html: String(n), zelInputValue: n })),
+  itemsCfg: [1, 2, 3, 4, 5].map((n) => risposta(n)),
 }
 
 const altro = [{ domande: [ALTRO_PROBLEMA] }, { domande: [GRAVITA] }]

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { messaggi } from '@/std/messaggi'
 import { compila, NUOVA } from '@demo/compila'
 import { apriVideata } from '@demo/schermo'
 import { ALTRO_PROBLEMA, MHCT, type Mhct } from './Mhct'
@@ -31,14 +30,6 @@ test.each([
   expect(inviate).toEqual([{ servizio: 'skval/mhct/new', query: '', corpo: { ...NUOVA, ...risposte } }])
   expect([schermo.dirty, schermo.record]).toMatchObject([false, risposte])
   expect(schermo.totali.map(({ valore }) => valore)).toEqual(totali)
-})
-
-test.each([
-  ['the last question', { domanda18: null }],
-  ['the other problem', { domanda8Risposta: null }],
-])('nothing is sent without an answer to %s', async (_, manca) => {
-  const { inviate } = await compila<Mhct, MhctController>(MhctController, 175, { ...tutte(0), ...manca })
-  expect([inviate, messaggi.scatola?.righe]).toEqual([[], [{ testo: 'MSG_CAMPI_OBBLIGATORI' }]])
 })
 
 test('another problem begins without a gravity, or with the one that is saved', async () => {

@@ -1,12 +1,12 @@
 import { numero, spunta, testo, valore, type RecordDi } from '@/data/RecordStore'
 import { traduci } from '@/std/traduci'
-import { campiRisposte, risposta, type Domanda } from '@/view/zel-utils/schede/domande'
+import { campiRisposte, risposta, voti, type Domanda } from '@/view/zel-utils/schede/domande'
 
 /** A question whose answer counts from 0 up to so much. */
 const domanda = <K extends string>(name: K, quale: number, massimo: number, manca: string): Domanda<K> => ({
   name,
   label: `MMSE_DOMANDA${quale}`,
-  itemsCfg: Array.from({ length: massimo + 1 }, (_, punti) => risposta(String(punti))),
+  itemsCfg: voti(0, massimo),
   manca,
 })
 

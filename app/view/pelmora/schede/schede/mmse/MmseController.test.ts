@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { messaggi } from '@/std/messaggi'
-import { NUOVA } from '@demo/compila'
+import { compila, NUOVA } from '@demo/compila'
 import { apriVideata, conferma, type Risposte } from '@demo/schermo'
 import { MMSE, type Mmse } from './Mmse'
 import { MmseController } from './MmseController'
@@ -9,19 +9,9 @@ const MASSIMI = Object.fromEntries(MMSE.flatMap(({ domande }) => domande.map((d)
 const VUOTE = Object.fromEntries(Object.keys(MASSIMI).map((voce) => [voce, null]))
 const DISEGNO = 'data:image/png;base64,iVBORw0KGgo='
 
-async function apri(risposte: Risposte = {}) {
-  const aperta = await apriVideata(MmseController, 'S', risposte, { codVideata: 4 })
-  await vi.waitFor(() => expect(aperta.schermo.vettorePunteggi).not.toBeNull())
-  return aperta
-}
-async function compila(risposte: Partial<Mmse>, servizi: Risposte = {}) {
-  const aperta = await apri(servizi)
-  await aperta.schermo.nuovo()
-  await vi.waitFor(() => expect(aperta.schermo.record.scadenza).toBe(306))
-  Object.assign(aperta.schermo.record, risposte)
-  await conferma(aperta.schermo)
-  return { ...aperta, inviate: aperta.chieste('skval/mmse/registra') }
-}
+const apri = (servizi?: Risposte) => apriVideata(MmseController, 'S', servizi, { codVideata: 4 })
+const scrivi = (risposte: Partial<Mmse>, servizi?: Risposte) =>
+  compila<Mmse, MmseController>(MmseController, 4, risposte, servizi)
 
 test.each<[string, number, Partial<Mmse>, number, string, string]>([
   ['every answer at its best', 0, MASSIMI, 30, '30', 'Nessun decadimento cognitivo'],
@@ -40,13 +30,9 @@ test.each<[string, number, Partial<Mmse>, number, string, string]>([
   ['who could not be tested to the end', 2.2, { ...VUOTE, spazio: '3', nonSomministrabile: 'T' }, 3, '0', ''],
 ])('%s', async (_, fattore, risposte, totale, corretto, fascia) => {
   const servizi = { 'anagrafica/fattorecorrezione': () => ({ success: true, data: fattore }) }
-  const { schermo, inviate } = await compila(risposte, servizi)
-  expect(inviate.map(({ query, corpo }) => [query.toString(), corpo])).toEqual([
-    [
-      'mobile=true',
-      { mmse: { nonSomministrabile: 'F', note: null, ...NUOVA, ...risposte, id: '-9999', punteggioMassimo: totale } },
-    ],
-  ])
+  const { schermo, inviate } = await scrivi(risposte, servizi)
+  const mmse = { nonSomministrabile: 'F', note: null, ...NUOVA, ...risposte, id: '-9999', punteggioMassimo: totale }
+  expect(inviate).toEqual([{ servizio: 'skval/mmse/registra', query: 'mobile=true', corpo: { mmse } }])
   await vi.waitFor(() => expect(schermo.totali.map(({ valore }) => valore)).toEqual([`${totale}/30`, corretto, fascia]))
   expect([schermo.dirty, schermo.totaliVisibili]).toEqual([false, true])
 })
@@ -57,7 +43,7 @@ test.each<[Partial<Mmse>, string[]]>([
   [{ attenzione: null, frase: null, copiaDisegno: null }, ['MSG_CAMPI_ATTENZIONE', 'MSG_CAMPI_LINGUA']],
   [VUOTE, ['MSG_CAMPI_ORIENTAMENTO', 'MSG_CAMPI_MEMORIA', 'MSG_CAMPI_ATTENZIONE', 'MSG_CAMPI_LINGUA']],
 ])('a section without all its answers is named, and nothing is sent: %o', async (mancanti, testi) => {
-  const { inviate } = await compila({ ...MASSIMI, ...mancanti })
+  const { inviate } = await scrivi({ ...MASSIMI, ...mancanti })
   expect(messaggi.scatola?.righe.map(({ testo }) => testo)).toEqual(testi)
   expect(inviate).toEqual([])
 })

@@ -20,6 +20,7 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
   store = new RecordStore(mmse, '/zel/qim/vz/ws/skval/mmse', { new: 'registra', update: 'registra' })
   override domande = MMSE
   override provvedimentiInModifica = false
+  override salvaPunteggio = true
 
   finestra: keyof typeof LARGHEZZE | null = null
   /** The attachment that holds the drawing of the registration on screen. */
@@ -97,7 +98,7 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
   }
 
   override aRecord(record: Mmse) {
-    return { ...record, id: String(record.id), punteggioMassimo: this.punteggio }
+    return { ...super.aRecord(record), id: String(record.id) }
   }
   override corpoSalva(record: Record<string, unknown>) {
     const { _tmp_disegno: disegno, id: idTestata } = this.record

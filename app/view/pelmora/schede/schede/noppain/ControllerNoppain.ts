@@ -1,7 +1,5 @@
-import type { Parametri } from '@/data/http'
 import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
 import type { Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
-import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 import { collega, COMPORTAMENTI, parziali, type Osservazioni } from './Noppain'
 
 /** The pain that was seen while a resident was cared for: two forms of one scale, which share their services. */
@@ -12,11 +10,9 @@ export abstract class ControllerNoppain<T extends Osservazioni> extends Controll
   override conFasce = false
   /** What is seen today says nothing of how long it holds. */
   override validitaProposta = false
+  override parametriLettura = {}
   override parametriSalva = {}
 
-  override parametriCarica({ id }: RecordTestata): Parametri {
-    return { id }
-  }
   get parziali() {
     return parziali(this.record)
   }

@@ -19,6 +19,7 @@ export class NortonExtonController extends ControllerGenSchedeVal<Norton> {
   override conFasce = false
   override punteggioMin = -12
   override provvedimentiInModifica = false
+  override salvaPunteggio = true
 
   get conRischio() {
     return CON_RISCHIO.has(ZEL.moduli.modulo49.regione)
@@ -43,8 +44,5 @@ export class NortonExtonController extends ControllerGenSchedeVal<Norton> {
   }
   override controllaCampiTest() {
     return super.controllaCampiTest().sort((a, b) => ORDINE.indexOf(a) - ORDINE.indexOf(b))
-  }
-  override aRecord(record: Norton) {
-    return { ...record, punteggioMassimo: this.punteggio, nonSomministrabile: 'F' }
   }
 }

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { messaggi } from '@/std/messaggi'
+import { compila, NUOVA } from '@demo/compila'
 import { apriVideata, conferma } from '@demo/schermo'
 import { NrsVrsVasController } from './NrsVrsVasController'
 
 const [VAS, NRS, VRS] = ['36', '37', '38']
-const apri = (bag: object) => apriVideata(NrsVrsVasController, 'S', {}, { codVideata: undefined, ...bag })
 
 test.each([
   ['NRS, no pain at all', NRS, 0, '', '0/10'],
@@ -13,44 +13,24 @@ test.each([
   ['VAS', VAS, 7, 70, '7/10'],
   ['VAS, left where it begins', VAS, undefined, '', '0/10'],
 ])('%s: what is sent, and read again', async (_, codVideata, valore, percentuale, totale) => {
-  const { schermo, chieste } = await apri({ codVideata })
-  await schermo.nuovo()
-  if (valore !== undefined) schermo.record.valore = valore
-  schermo.record.scadenza = 303
-  await conferma(schermo)
-  const [salvata] = chieste('skval/dolore/new')
-  expect(salvata?.query.toString()).toBe('')
-  expect(salvata?.corpo).toEqual({
-    id: -9999,
-    valore: valore ?? 0,
-    note: null,
-    scadenza: 303,
-    compilatore: 501,
-    data: '2026-03-10T10:20:00',
-    idRicovero: 7002,
-    tipo: codVideata,
-    nonSomministrabile: 'F',
-    percentuale,
-  })
+  const { schermo, chieste, inviate } = await compila(NrsVrsVasController, codVideata, valore === undefined ? {} : { valore })
+  const corpo = { ...NUOVA, valore: valore ?? 0, note: null, tipo: codVideata, nonSomministrabile: 'F', percentuale }
+  expect(inviate).toEqual([{ servizio: 'skval/dolore/new', query: '', corpo }])
   expect([schermo.totaliVisibili, schermo.totali[0]!.valore, schermo.cursoreFermo]).toEqual([true, totale, true])
   expect(chieste('testate/get').map(({ query }) => query.get('sottoTipoTestata'))).toEqual([codVideata, codVideata])
 })
 
 test.each([
-  ['no level', NRS, null, 'MSG_VALORE_SELEZIOANTO'],
-  ['no level', VRS, null, 'MSG_VALORE_SELEZIOANTO'],
-  ['an emptied number, which is no 0,', VAS, null, 'MSG_VALORE_SELEZIOANTO'],
-])('%s (%s) is not saved', async (_, codVideata, valore, testo) => {
-  const { schermo, chieste } = await apri({ codVideata })
-  await schermo.nuovo()
-  Object.assign(schermo.record, { valore, note: 'A riposo' })
-  await conferma(schermo)
-  expect(messaggi.scatola?.righe).toEqual([{ testo }])
-  expect(chieste('skval/dolore/new')).toEqual([])
+  ['no level', NRS],
+  ['no level', VRS],
+  ['an emptied number, which is no 0,', VAS],
+])('%s (%s) is not saved', async (_, codVideata) => {
+  const { inviate } = await compila(NrsVrsVasController, codVideata, { valore: null, note: 'A riposo' })
+  expect([inviate, messaggi.scatola?.righe]).toEqual([[], [{ testo: 'MSG_VALORE_SELEZIOANTO' }]])
 })
 
 test('opened from the parameters it is the scale and the resident of that page, also in the agenda', async () => {
-  const { schermo, chieste } = await apri({ sottoTipoTestata: 37 })
+  const { schermo, chieste } = await apriVideata(NrsVrsVasController, 'S', {}, { codVideata: undefined, sottoTipoTestata: 37 })
   await schermo.nuovo()
   Object.assign(schermo.record, { valore: 4, scadenza: 303 })
   await schermo.agenda.cambia()

@@ -1,7 +1,5 @@
-import type { Parametri } from '@/data/http'
 import { RecordStore } from '@/data/RecordStore'
 import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
-import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 import { ERRORI, errori, spmsq, type Spmsq } from './Spmsq'
 
 export class SpmsqController extends ControllerGenSchedeVal<Spmsq> {
@@ -10,6 +8,7 @@ export class SpmsqController extends ControllerGenSchedeVal<Spmsq> {
   override provvedimentiInModifica = false
   /** The first field that is empty comes after the questions. */
   override fuocoSuNuovo = false
+  override parametriLettura = {}
   override parametriSalva = {}
   /** No question needs an answer: only this value can be wrong. */
   override testoMancanti = 'Il valore VCOG va da 0 a 10, senza decimali'
@@ -32,9 +31,6 @@ export class SpmsqController extends ControllerGenSchedeVal<Spmsq> {
     return [totale, { ref: 'DescrizionePunteggio', valore: significato }]
   }
 
-  override parametriCarica({ id }: RecordTestata): Parametri {
-    return { id }
-  }
   override aRecord(record: Spmsq) {
     return {
       ...record,
