@@ -25,6 +25,8 @@ const FILE = 4
  * Where no menu opens it, the same file says from which screen it is reached, and what is touched there:
  *
  *   export const perAprire: PerAprire = { 'VZ.consegne.Consegne': ['VZ.parametri.Parametri', 'BtnMore', 'BtnConsegna'] }
+ *
+ * and, where the residence has no such screen, whose profile does, as `delProfilo`.
  */
 export async function provaVideate(parte: number) {
   const pagine = (await tutteLePagine()).filter((_, i) => i % FILE === parte)
