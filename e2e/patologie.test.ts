@@ -1,6 +1,8 @@
 import { entra, expect, test } from './fixture'
 
-test('a pathology is found down the classification, and saved with its exemption', async ({ page }) => {
+test('a pathology is found down the classification and saved with its exemption, a new problem with a single tap', async ({
+  page,
+}) => {
   await entra(page, 'infermiera')
   await page.getByRole('button', { name: 'Fascicolo' }).click()
   await page.getByText('ABRAMI BRUNO').click()
@@ -25,6 +27,14 @@ test('a pathology is found down the classification, and saved with its exemption
   await expect(riga).toContainText('332.0')
   await riga.getByRole('button').first().click()
   await expect(finestra).toContainText('332.0 - Paralisi agitante')
+  await pulsante('Indietro', finestra).click()
+
+  await pulsante('Nuova registrazione').click()
+  await page.getByRole('tab', { name: 'Problema' }).click()
+  await page.getByRole('combobox', { name: 'Problema' }).pressSequentially('Russa')
+  await pulsante('Conferma').click()
+  await pulsante('Si', finestra).click()
+  await expect(page.getByRole('listitem').filter({ hasText: 'Russa' })).toHaveCount(1)
 })
 
 test('a diagnosis is confirmed from that of the admission, with another main one', async ({ page }) => {

@@ -6,6 +6,7 @@ import { avviso } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
 import { getServerTime } from '@/std/servizi'
+import { traduci } from '@/std/traduci'
 import { leggiImpostazioniPatologie, type ImpostazioniPatologie } from '@/view/zel-utils/patologie/Icd'
 import { patologie } from '@/view/zel-utils/patologie/Patologia'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
@@ -79,7 +80,10 @@ export class EditPatologiaController extends ControllerVideata {
   }
 
   private async salva(campi: object) {
-    if (await this.ritrovata(campi)) return true
+    if (await this.ritrovata(campi)) {
+      avviso(traduci('MSG_SALVATAGGIO_DATI'))
+      return true
+    }
     const data = await bloccando(getServerTime)
     const { idRicovero } = this.ospite!
     const { codEnte } = ZEL.parametriGenerali
