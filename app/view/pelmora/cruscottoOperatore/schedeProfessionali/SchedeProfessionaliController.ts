@@ -52,6 +52,7 @@ export class SchedeProfessionaliController extends ZELViewController {
   readonly residenti = new FonteElenco<RigaBacheca>(
     async (parametri) => this.soloNuove(righeBacheca(await leggi<RispostaServizio>(`${WS}/cruscotto/get`, parametri))),
     () => parametriBacheca(this.filtri.valori),
+    { chiave: ({ idRicovero }) => String(idRicovero) },
   )
 
   /** A row that says the same as before stays the same: it is not drawn anew. */
@@ -67,8 +68,8 @@ export class SchedeProfessionaliController extends ZELViewController {
 
   override init() {
     void this.letture.aParte('periodo delle variazioni', () => this.caricaPeriodo())
-    // A card that was opened from here may say something else by now.
-    alRitorno(() => void (this.schede?.length && this.aggiornaStore()))
+    // A card that was opened from here may say something else by now; the next one can be opened meanwhile.
+    alRitorno(() => void this.residenti.rileggi())
     return this.letture.aParte('schede professionali', async () => {
       this.schede = await leggiSchedeProfessionali()
       const schede = this.schede.map(({ id }) => id)

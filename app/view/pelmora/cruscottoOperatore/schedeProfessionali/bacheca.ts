@@ -68,6 +68,3 @@ export function righeBacheca({ listaArgomenti, listaOspiti, skProf }: RispostaSe
     risposte: perOspite.get(idRicovero) ?? argomenti.map(() => undefined),
   }))
 }
-
-export const larghezzaDi = (argomenti: readonly ArgomentoBacheca[]) =>
-  argomenti.reduce((somma, { larghezza }) => somma + larghezza, 0)
