@@ -15,7 +15,6 @@ test('a card is read at a glance and written area by area, and leads to the scal
   await expect(argomento('Apparecchio acustico')).toBeHidden()
 
   await pulsante('Modifica').click()
-  await page.getByLabel('Seleziona area').click()
   await pulsante('Ausili e presidi').click()
   await argomento('Apparecchio acustico').getByRole('radio', { name: 'Si' }).click()
   await argomento('Apparecchio acustico').getByLabel('Note aggiuntive').fill('Batterie il lunedì, con la figlia')

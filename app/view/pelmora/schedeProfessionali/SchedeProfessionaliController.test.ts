@@ -93,9 +93,7 @@ async function scrivi(risposte: Risposte = {}, ospite?: object) {
   const pronta = () => vi.waitFor(() => expect([schermo.carte.stato, schermo.carte.superate]).toEqual(['pronta', false]))
   if (ospite) Object.assign(pagina, { anagraficaCorrente: ospite })
   await pronta()
-  await schermo.modifica()
-  expect(schermo.scrittura!.area).toBeNull()
-  const scelta = schermo.scegliArea()
+  const scelta = schermo.modifica()
   await vi.waitFor(() => expect(document.querySelector('dialog')).not.toBeNull())
   ;[...document.querySelectorAll('dialog button')]
     .find((b) => b.textContent.includes('Ausili e presidi'))!

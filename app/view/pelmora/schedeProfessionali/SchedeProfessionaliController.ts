@@ -153,9 +153,8 @@ export class SchedeProfessionaliController extends ControllerVideata {
   }
 
   override cambioOspite() {
-    this.scrittura = null
     this.oggi = { permesso: 'L', attivita: [] }
-    void this.aggiornaStore()
+    this.ripristina()
   }
 
   async aggiornaStore() {
@@ -216,7 +215,9 @@ export class SchedeProfessionaliController extends ControllerVideata {
       if (!(await this.aggiornaStore())) return
       this.scrittura = { area: null, bozze: [], rinunciata: false }
       const { aree, argomenti } = this.carta!
-      if (this.giaScritta && argomenti.length) this.apriArea(aree[0]!)
+      if (!argomenti.length) return
+      if (this.giaScritta) this.apriArea(aree[0]!)
+      else await this.chiediArea()
       this.giaScritta = true
     })
   }
@@ -233,12 +234,13 @@ export class SchedeProfessionaliController extends ControllerVideata {
         if (!(await chiedi('ATTENZIONE', 'MSG_SCH_PROFF'))) return
         scrittura.rinunciata = true
       }
-      const scelta = await scegli(
-        'SEL_AREA',
-        this.carta!.aree.map((area) => ({ area, valore: area.nome })),
-      )
-      if (scelta) this.apriArea(scelta.area)
+      await this.chiediArea()
     })
+  }
+  private async chiediArea() {
+    const aree = this.carta!.aree.map((area) => ({ area, valore: area.nome }))
+    const scelta = await scegli('SEL_AREA', aree)
+    if (scelta) this.apriArea(scelta.area)
   }
 
   conferma() {

@@ -57,11 +57,27 @@ test.each([IMPOSTAZIONI, 'agenda/calendari/cbox'])(
     rotto = false
     await tocca('Riprova')
     expect(di(LISTA)[0]!.searchParams.getAll('calendari')).toEqual(['10', '3', '16', '1'])
-    expect(vista.text()).toContain('Mar 03 Mar 2026')
+    expect(vista.text()).toContain('Mar 10 Mar 2026')
   },
 )
 
 const evento = (description: string, altro: object) => ({ description, codVideata: '76', moreUsers: true, stato: 0, ...altro })
+
+test('one sees today, and how much of the days before is overdue, unless all of it lies behind', async () => {
+  const scaduta = (data: string) => ({ data, eventi: [evento('Barthel', { stato: -1 }), evento('Bagno', { activity: true })] })
+  let data = [scaduta('2026-03-07'), scaduta('2026-03-09'), { data: '2026-03-10', eventi: [evento('Tinetti', {})] }]
+  const { vista, tocca } = await apri({ [LISTA]: () => ({ success: true, data }) })
+  const giorni = () => vista.findAll('h2').map((titolo) => titolo.text())
+  expect(giorni()).toEqual(['Mar 10 Mar 2026'])
+  await tocca('Giorni precedenti  Scadute: 2')
+  expect(giorni()).toEqual(['Sab 07 Mar 2026', 'Lun 09 Mar 2026', 'Mar 10 Mar 2026'])
+  await tocca('Giorni precedenti  Scadute: 2')
+  data = data.slice(0, 2)
+  await tocca('Filtri')
+  await vista.get('[data-ref=CntFiltri]').trigger('submit')
+  await flushPromises()
+  expect(giorni()).toEqual(['Sab 07 Mar 2026', 'Lun 09 Mar 2026'])
+})
 
 test('whom an event of several residents is about is asked once, as its kind wants it', async () => {
   const dal = '2026-03-10T09:00:00'

@@ -34,6 +34,9 @@ export class AgendaController extends ZELViewController {
     () => parametriAgenda(this.filtri!.valori, this.calendari),
   )
 
+  /** Whether the days before today are unfolded: as a rule one looks for today. */
+  conPrecedenti = false
+
   /** A list read without its calendars would look as if nothing fell due. */
   override init() {
     return this.letture.aParte("impostazioni dell'agenda", async () => {
@@ -65,6 +68,16 @@ export class AgendaController extends ZELViewController {
 
   aggiornaStore() {
     return this.eventi.aggiornaStore()
+  }
+
+  /** What stands before today, unless nothing follows it. */
+  get precedenti() {
+    const { righe } = this.eventi
+    const oggiOPoi = righe.findIndex(({ giorno }) => !giorno || giorno >= oggi())
+    return righe.slice(0, Math.max(0, oggiOPoi))
+  }
+  get righe() {
+    return this.conPrecedenti ? this.eventi.righe : this.eventi.righe.slice(this.precedenti.length)
   }
 
   /** Follows the panel, also before its filters are applied. */
