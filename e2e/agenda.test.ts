@@ -24,6 +24,7 @@ test('an assessment put in the agenda is found there among what falls due, and a
   await pulsante('Applica').click()
   await expect(eventi.filter({ hasText: 'Bagno assistito' })).toHaveCount(0)
 
+  await page.getByRole('button', { name: /Giorni precedenti.*Scadute: 3/ }).click()
   await eventi.filter({ hasText: 'Conley' }).getByRole('button').click()
   await expect(eventi.filter({ hasText: 'ABRAMI BRUNO' }).first()).toContainText('Scala Conley')
   await eventi.last().scrollIntoViewIfNeeded()
