@@ -132,6 +132,19 @@ test.each([
   )
 })
 
+test('nothing is added to a catalogue that could not be read, and a description alone can be saved', async () => {
+  const senza = () => Promise.reject(new TypeError('Failed to fetch'))
+  const { schermo, chieste } = await apriVideata(Con, 'S', { 'anamnesi/problemi/cbox': senza })
+  const { Problema } = schermo.linguette
+  schermo.aperta = 'Problema'
+  scrivi(Problema, { problema: 'Stipsi' })
+  await schermo.salvaForm()
+  expect([messaggi.scatola?.righe[0]?.testo, chieste(`${ANAMNESI}/new`)]).toEqual([expect.stringContaining('Elenco'), []])
+  scrivi(Problema, { problema: null, descrizionePatologia: 'Stipsi' })
+  await schermo.salvaForm()
+  expect([chieste('anamnesi/problemi/new').length, chieste(`${ANAMNESI}/new`).length]).toEqual([0, 1])
+})
+
 test.each([
   ['the day before a birthday', creaData(14, 6, 2020), 79],
   ['the birthday', creaData(15, 6, 2020), 80],

@@ -58,7 +58,9 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
     const { record } = this
     const scritto = record.problema?.trim()
     if (!scritto || record.idProblemiPatologia !== null) return
-    await this.letture.serve(CATALOGO)
+    // What the catalogue may hold already is not added to it.
+    if (!(await this.letture.serve(CATALOGO)))
+      return void this.errori('Elenco dei problemi non disponibile: riprovare, o scrivere soltanto la descrizione libera')
     const nota = this.inCatalogo(scritto)
     if (nota) return this.seleziona(nota)
     if (await chiedi('INSERIMENTO', `${traduci('VUOI_INSERIRE_NUOVO_PROBLEMA')}?`)) return this.inserisci(scritto)
