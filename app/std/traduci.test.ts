@@ -53,5 +53,5 @@ test('a table that did not arrive is asked for again, one that did is not', asyn
 
 test('what a facility has worded itself is no key', async () => {
   const { traduci, comeScritto } = await conTabella('[{"key": "CATETERE", "value": "Catetere vescicale"}]')
-  expect([traduci('Catetere'), traduci(comeScritto('Catetere'))]).toEqual(['Catetere vescicale', 'Catetere\u200B'])
+  expect([traduci('Catetere'), traduci(comeScritto('Catetere'))]).toEqual(['Catetere vescicale', 'Catetere'])
 })

@@ -39,15 +39,19 @@ export function caricaLingua() {
   }))
 }
 
+/** Ends a text that is no key: a blank without width, which no key has. */
+const COME_SCRITTO = '\u200B'
+
 /** The text of a language key, or the key itself when the table has none. */
 export function traduci(chiave: string, valori: readonly unknown[] = []): string {
+  if (String(chiave).endsWith(COME_SCRITTO)) return chiave.slice(0, -1)
   const testo = testi.value.get(String(chiave).toUpperCase())
   if (!testo) return chiave
   return valori.reduce<string>((t, valore, i) => t.replace(`{${i}}`, () => String(valore)), testo)
 }
 
 /**
- * A text that a facility has worded itself and that must not be taken for a key, however it is shown: its "Catetere" may be
- * another than that of the table. It ends in a blank without width.
+ * A text that a facility has worded itself, for a component that would take it for a key: its "Catetere" may be another than
+ * that of the table.
  */
-export const comeScritto = (testo: string | null) => `${testo ?? ''}\u200B`
+export const comeScritto = (testo: string | null) => `${testo ?? ''}${COME_SCRITTO}`

@@ -264,3 +264,20 @@ it('TagField holds one entry of a group, numbers first and the others as chosen'
   await vista.get('[aria-label="Togli Da solo"]').trigger('click')
   expect(c.record.campo).toEqual([3, 7])
 })
+
+it.each([
+  ['a list', Scelta, {}],
+  ['chips', Scelta, { chips: true }],
+  ['boxes', SceltaMultipla, {}],
+])('what the facility has worded shows as it wrote it, whatever the table has for the word: %s', async (_, campo, props) => {
+  vi.stubGlobal('fetch', async () => Response.json([{ key: 'CATETERE', value: 'Catetere vescicale' }]))
+  const { caricaLingua } = await import('@/std/traduci')
+  await caricaLingua()
+  const opzioni = [
+    { codice: 1, valore: 'Catetere', propria: true },
+    { codice: 2, valore: 'CATETERE' },
+  ]
+  const { vista } = modulo(campo, { campo: null }, { opzioni, ...props })
+  const testi = vista.findAll('option, .pastiglia, .casella').map((voce) => voce.text())
+  expect(testi.filter(Boolean)).toEqual(['Catetere', 'Catetere vescicale'])
+})

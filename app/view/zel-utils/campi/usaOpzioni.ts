@@ -7,6 +7,8 @@ import { codiceRisposta, risposte, rispostePersonalizzate, type Risposta } from 
 export interface Opzione {
   codice: string | number
   valore: string
+  /** Its text is the facility's own, and no key, whatever the language table has under such a word. */
+  propria?: boolean
   /** The heading that it stands under, with those beside it. */
   gruppo?: string | null
   /** Shown where all of them are in sight. */
@@ -41,8 +43,9 @@ export const fuoriElenco = (fase: StatoOpzioni['in'], codice: unknown) =>
 
 /** An answer to choose, by its id or by its own code. */
 export function opzione(risposta: Risposta, codice?: boolean): Opzione {
-  const testi = codice ? [risposta.label, risposta.descrizione] : [risposta.descrizione, risposta.label]
-  return { codice: codice ? codiceRisposta(risposta) : risposta.id, valore: testi.find(Boolean) ?? '' }
+  const { label, descrizione, id } = risposta
+  const valore = (codice && label) || descrizione || label || ''
+  return { codice: codice ? codiceRisposta(risposta) : id, valore, propria: valore !== label }
 }
 
 /** What a choice offers, for whoever needs its texts without its field. */

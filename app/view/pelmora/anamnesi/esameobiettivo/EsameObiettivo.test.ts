@@ -41,7 +41,7 @@ test.each([
 
 test('a height in metres is refused, and gives no body-mass index', async () => {
   const misure = { statoNutizioneKg: '70', statoNutrizioneAltezza: '1,70' }
-  expect(await salvaNuovo(misure)).toEqual(['MSG_CAMPI_OBBLIGATORI', undefined])
+  expect(await salvaNuovo(misure)).toEqual(['Correggere i valori segnalati', undefined])
   expect(utente.vede().valori).toContain('statoNutrizioneBmi = ')
   expect((await salva({ statoNutrizioneAltezza: '170' }))[1]).toMatchObject({ statoNutrizioneBmi: 24.22 })
 })
