@@ -21,6 +21,10 @@ export const righe =
   (elenco) =>
     Array.isArray(elenco) ? elenco.map((riga) => leggiRecord(campi, riga)) : []
 
+/** Several fields that are read alike: their names, or the rows of a table that names them. */
+export const ciascuno = <K extends string, V>(voci: readonly (K | { name: K })[], campo: Campo<V>) =>
+  Object.fromEntries(voci.map((voce) => [typeof voce === 'string' ? voce : voce.name, campo])) as Record<K, Campo<V>>
+
 export type Campi<T> = { [K in keyof T]: Campo<T[K]> }
 export type RecordDi<C> = C extends Campi<infer T> ? T : never
 

@@ -57,6 +57,23 @@ test.each([
   expect(schermo.recordTestata?.id).toBe(id)
 })
 
+test.each([
+  ['stays on screen', true],
+  ['makes room for the newest one', false],
+])('what was annulled %s, as the scale has it', async (_, restaAnnullata) => {
+  const { schermo } = await apri()
+  const ultima = schermo.recordTestata!.id
+  // One that is not the newest, and may be annulled.
+  for (let i = 0; i < 5; i++) await schermo.naviga('destra')
+  const { id } = schermo.recordTestata!
+  Object.assign(schermo, { restaAnnullata })
+  const annullata = schermo.annulla()
+  await vi.waitFor(() => expect(messaggi.scatola?.righe).toEqual([{ testo: 'MSG_ELIMINA' }]))
+  messaggi.scatola!.rispondi('yes')
+  await annullata
+  expect([schermo.recordTestata!.id, messaggi.scatola]).toEqual([restaAnnullata ? id : ultima, null])
+})
+
 test('the score stands over the highest that the answers can reach, and a missing answer stops the save', async () => {
   const { schermo, chieste } = await apri()
   const salvati = () => chieste('skval/tinetti/update').length

@@ -61,6 +61,8 @@ const NON_CALCOLABILE = -999
  * their chips. One that shows more than questions and notes puts `Domande`, `Note` and the rest inside `SchedaValutazione`.
  */
 export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends ControllerRegistrazione<T> {
+  // ---- What it scores ----
+
   /** The questions, whose answers add up to the score. */
   readonly domande: readonly GruppoDomande[] = []
   titoloPunteggio = 'Tot. Punteggio:'
@@ -68,26 +70,46 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   readonly conTotale: boolean = true
   /** The score means something that the server tells. */
   readonly conFasce: boolean = true
-  /** The score is saved with the answers. */
-  readonly salvaPunteggio: boolean = false
   /** Lowest and highest score of the trend chart; the server tells the highest unless the scale fixes it. */
   readonly punteggioMin: number = 0
   readonly punteggioMax?: number
   readonly andamento: TipoGrafico = 'linee'
-  /** The measures can be looked up while a saved registration is being changed. */
-  readonly provvedimentiInModifica: boolean = true
-  /** A new registration begins with the profile's validity. */
-  readonly validitaProposta: boolean = true
-  /** Whoever gives up goes on from the newest registration; else from the one that was on screen before. */
-  readonly tornaAllUltima: boolean = false
   /** Titles and colours of a radar chart's series. */
   readonly configGraficoExtra: readonly { titolo: string; colore: string }[] = []
 
-  override agenda: Agenda = new Agenda(this, { idVoceAgenda: 10, campo: 'scadenza', funzione: this.codiceModulo })
-  /** What the services are told besides the registration: on reading one, and on saving it. */
+  // ---- What its services want ----
+
+  /** Besides the registration: on reading one, and on saving it. */
   parametriLettura: Parametri = { mobile: true }
   override parametriSalva: Parametri = { mobile: true }
+  /** The score is saved with the answers. */
+  readonly salvaPunteggio: boolean = false
+  /** The id is a text. */
+  readonly idTesto: boolean = false
+
+  // ---- What becomes of its registrations ----
+
+  /** A new one begins with the profile's validity. */
+  readonly validitaProposta: boolean = true
+  /** The measures can be looked up while a saved one is being changed. */
+  readonly provvedimentiInModifica: boolean = true
+  /** Whoever gives up goes on from the newest one; else from the one that was on screen before. */
+  readonly tornaAllUltima: boolean = false
+  /** One that was annulled stays on screen; else the newest takes its place. */
+  readonly restaAnnullata: boolean = false
+  /** One gets into the agenda from the floating menu alone. The agenda asks before a scale's own fields are there. */
+  get senzaPastiglia() {
+    return false
+  }
+  override agenda = new Agenda(this, {
+    idVoceAgenda: 10,
+    campo: 'scadenza',
+    funzione: this.codiceModulo,
+    senzaPastiglia: this.senzaPastiglia,
+  })
   override titoloAnnulla = 'Elimina'
+
+  // ---- What it knows ----
 
   modulo: ModuloScheda | null = null
   /** Nothing until they have arrived. */
@@ -156,7 +178,14 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
     return { id, ...this.parametriLettura }
   }
   override aRecord(record: T): object {
-    return this.salvaPunteggio ? { nonSomministrabile: 'F', ...record, punteggioMassimo: this.punteggio } : record
+    return {
+      ...(this.salvaPunteggio && { nonSomministrabile: 'F', punteggioMassimo: this.punteggio }),
+      ...record,
+      ...(this.idTesto && { id: String(record.id) }),
+    }
+  }
+  override dopoAnnulla(idTestata: number) {
+    return this.aggiornaStore(this.restaAnnullata ? { idTestata } : {})
   }
 
   // ---- What is so at this moment ----

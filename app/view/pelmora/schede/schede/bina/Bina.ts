@@ -1,4 +1,4 @@
-import { numero, testo, valore, type RecordDi } from '@/data/RecordStore'
+import { ciascuno, numero, testo, valore, type RecordDi } from '@/data/RecordStore'
 import { campiRisposte, risposta, type Domanda } from '@/view/zel-utils/schede/domande'
 
 /** An indicator of frailty, whose answers weigh so much. */
@@ -59,11 +59,7 @@ export const bina = {
   tipoValutazione: numero,
   confermaValutazioneUvg: testo,
   ...campiRisposte(SALUTE),
-  trattamentiSpecialist: numero,
-  trattamentiSpecialist2: numero,
-  trattamentiSpecialist3: numero,
-  trattamentiSpecialist4: numero,
-  trattamentiSpecialist5: numero,
+  ...ciascuno(CAMPI_TRATTAMENTI, numero),
   ...campiRisposte(VITA_SOCIALE),
   note: testo,
   scadenza: valore,

@@ -1,4 +1,4 @@
-import { numero, spunta, valore, type RecordDi } from '@/data/RecordStore'
+import { ciascuno, numero, spunta, valore, type RecordDi } from '@/data/RecordStore'
 import { campiRisposte, nonCompilato, risposta, type Domanda } from '@/view/zel-utils/schede/domande'
 
 const GRADI = [0, 0.5, 1, 2, 3]
@@ -73,12 +73,7 @@ export const STADI = [
 export const cdr = {
   id: numero,
   ...campiRisposte(CDR),
-  cdr05Dubbia: spunta,
-  cdr1Lieve: spunta,
-  cdr2Moderata: spunta,
-  cdr3Grave: spunta,
-  cdr4MoltoGrave: spunta,
-  cdr5Terminale: spunta,
+  ...ciascuno(STADI, spunta),
   scadenza: valore,
 }
 export type Cdr = RecordDi<typeof cdr>

@@ -1,16 +1,19 @@
 import { numero, RecordStore } from '@/data/RecordStore'
 import { traduci } from '@/std/traduci'
-import { ControllerSenzaTotale } from '@/view/pelmora/schede/schede/ControllerSenzaTotale'
-import type { Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
 import { CDR, cdr, STADI, type Cdr } from './Cdr'
 import { valutazione } from './valutazione'
 
 const DOMANDE = CDR[0]!.domande.map(({ name }) => name)
 
-export class CdrController extends ControllerSenzaTotale<Cdr> {
+export class CdrController extends ControllerGenSchedeVal<Cdr> {
   tipoTestata = 'Cdr'
   store = new RecordStore(cdr, '/zel/qim/vz/ws/skval/cdr')
   override domande = CDR
+  override conFasce = false
+  override validitaProposta = false
+  override restaAnnullata = true
+  override idTesto = true
 
   private get spuntato() {
     return STADI.find(({ name }) => this.record[name] === 'T')

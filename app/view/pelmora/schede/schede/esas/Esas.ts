@@ -1,4 +1,4 @@
-import { numero, spunta, testo, valore, type RecordDi } from '@/data/RecordStore'
+import { ciascuno, numero, spunta, testo, valore, type RecordDi } from '@/data/RecordStore'
 import { traduci } from '@/std/traduci'
 import { campiRisposte, nonCompilato, voti, type Domanda } from '@/view/zel-utils/schede/domande'
 
@@ -31,23 +31,24 @@ export const ESAS = [
   },
 ]
 
-/** Why somebody else has filled it in. */
+/** Who has filled it in. */
+export const COMPILATORI = [
+  { name: 'autoCompilato', label: 'ESAS_AUTOCOMPILATO' },
+  { name: 'medCompilato', label: 'ESAS_COMPILATO_MEDICO' },
+  { name: 'famCompilato', label: 'ESAS_COMPILATO_FAMILIARE' },
+] as const
+/** Why it was not the resident. */
 export const MOTIVI = [
-  ['motivoRifiuto', 'ESAS_RIFIUTO_PAZIENTE'],
-  ['motivoProblemiCognitivi', 'ESAS_PROBLEMI_FISICI'],
-  ['motivoProblemiOrganizzativi', 'ESAS_PROBLEMI_ORG'],
-  ['motivoAltro', 'ESAS_PROBLEMI_ALTRO'],
+  { name: 'motivoRifiuto', label: 'ESAS_RIFIUTO_PAZIENTE' },
+  { name: 'motivoProblemiCognitivi', label: 'ESAS_PROBLEMI_FISICI' },
+  { name: 'motivoProblemiOrganizzativi', label: 'ESAS_PROBLEMI_ORG' },
+  { name: 'motivoAltro', label: 'ESAS_PROBLEMI_ALTRO' },
 ] as const
 
 export const esas = {
   id: numero,
-  autoCompilato: spunta,
-  medCompilato: spunta,
-  famCompilato: spunta,
-  motivoRifiuto: spunta,
-  motivoProblemiCognitivi: spunta,
-  motivoProblemiOrganizzativi: spunta,
-  motivoAltro: spunta,
+  ...ciascuno(COMPILATORI, spunta),
+  ...ciascuno(MOTIVI, spunta),
   ...campiRisposte(ESAS),
   note: testo,
   scadenza: valore,

@@ -1,4 +1,4 @@
-import { numero, testo, valore, type RecordDi } from '@/data/RecordStore'
+import { ciascuno, numero, testo, valore, type RecordDi } from '@/data/RecordStore'
 import { campiRisposte, nonCompilato, punteggio, voti, type GruppoDomande } from '@/view/zel-utils/schede/domande'
 
 const gruppo = <C extends string>(quale: number, ...codici: C[]): GruppoDomande<`domanda${C}`> => ({
@@ -38,9 +38,7 @@ export const LEGENDA = [
 export const fim = {
   id: numero,
   ...campiRisposte(FIM),
-  prioritaL: testo,
-  prioritaN: testo,
-  prioritaO: testo,
+  ...ciascuno(PRIORITA, testo),
   note: testo,
   scadenza: valore,
 }

@@ -1,12 +1,15 @@
 import { RecordStore } from '@/data/RecordStore'
-import { ControllerSenzaTotale } from '@/view/pelmora/schede/schede/ControllerSenzaTotale'
-import type { Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
 import { FIM, fim, PRIORITA, punteggi, type Fim } from './Fim'
 
-export class FimController extends ControllerSenzaTotale<Fim> {
+export class FimController extends ControllerGenSchedeVal<Fim> {
   tipoTestata = 'Fim'
   store = new RecordStore(fim, '/zel/qim/vz/ws/skval/fim')
   override domande = FIM
+  override conFasce = false
+  override validitaProposta = false
+  override restaAnnullata = true
+  override idTesto = true
   override fuocoSuNuovo = false
   override andamento = 'radar' as const
   override configGraficoExtra = [

@@ -21,6 +21,8 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
   override domande = MMSE
   override provvedimentiInModifica = false
   override salvaPunteggio = true
+  override restaAnnullata = true
+  override idTesto = true
 
   finestra: keyof typeof LARGHEZZE | null = null
   /** The attachment that holds the drawing of the registration on screen. */
@@ -87,9 +89,6 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
     super.copia()
     if (this.isCopia) this.idDisegno = null
   }
-  override dopoAnnulla(idTestata: number) {
-    return this.aggiornaStore({ idTestata })
-  }
 
   /** What was drawn has come with it: it is not sent once more. */
   override suRitrovata() {
@@ -97,9 +96,6 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
     if (this.record._tmp_disegno === arrivato) this.record._tmp_disegno = null
   }
 
-  override aRecord(record: Mmse) {
-    return { ...super.aRecord(record), id: String(record.id) }
-  }
   override corpoSalva(record: Record<string, unknown>) {
     const { _tmp_disegno: disegno, id: idTestata } = this.record
     if (!disegno) return { mmse: record }

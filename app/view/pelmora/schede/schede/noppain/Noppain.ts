@@ -1,4 +1,4 @@
-import { numero, siNo, valore, type Campi, type RecordDi } from '@/data/RecordStore'
+import { ciascuno, numero, siNo, valore, type Campi, type RecordDi } from '@/data/RecordStore'
 import { risposta } from '@/view/zel-utils/schede/domande'
 
 /** Each care activity: it was done, and there was pain in doing it. */
@@ -11,24 +11,18 @@ export const COMPORTAMENTI = ([1, 2, 3, 4, 5, 6] as const).map((n) => ({
   presente: `ind${n}` as const,
   intensita: `ind${n}int` as const,
 }))
-type Attivita = (typeof ATTIVITA)[number]
-type Comportamento = (typeof COMPORTAMENTI)[number]
-
-const ciascuno = <K extends string, V>(nomi: K[], campo: V) =>
-  Object.fromEntries(nomi.map((nome) => [nome, campo])) as Record<K, V>
-
 /** What both forms of the scale ask. */
 export const osservazioni = {
   id: numero,
-  ...ciascuno<Attivita['svolta' | 'dolore'], typeof siNo>(
+  ...ciascuno(
     ATTIVITA.flatMap(({ svolta, dolore }) => [svolta, dolore]),
     siNo,
   ),
-  ...ciascuno<Comportamento['presente'], typeof siNo>(
+  ...ciascuno(
     COMPORTAMENTI.map(({ presente }) => presente),
     siNo,
   ),
-  ...ciascuno<Comportamento['intensita'], typeof numero>(
+  ...ciascuno(
     COMPORTAMENTI.map(({ intensita }) => intensita),
     numero,
   ),

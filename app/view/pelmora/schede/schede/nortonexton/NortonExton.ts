@@ -1,4 +1,4 @@
-import { numero, spunta, testo, valore, type RecordDi } from '@/data/RecordStore'
+import { ciascuno, numero, spunta, testo, valore, type RecordDi } from '@/data/RecordStore'
 import { campiRisposte, risposta, type Domanda } from '@/view/zel-utils/schede/domande'
 
 /** A condition, from its best answer, worth 4, down. */
@@ -38,14 +38,7 @@ export const RISCHIO = ['0', '10', '15', '25'].map((classe, i) => risposta(class
 export const norton = {
   id: numero,
   ...campiRisposte(NORTON),
-  diabete: spunta,
-  ipertensione: spunta,
-  ematocritoMaschi: spunta,
-  ematocritoFemmine: spunta,
-  albuminetemia: spunta,
-  tempCorporea: spunta,
-  uso5Farmaci: spunta,
-  modStatoMentale: spunta,
+  ...ciascuno(PLUS, spunta),
   rischioDec: testo,
   note: testo,
   scadenza: valore,

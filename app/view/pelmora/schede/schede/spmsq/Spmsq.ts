@@ -1,4 +1,4 @@
-import { numero, spunta, testo, valore, type Campo, type RecordDi } from '@/data/RecordStore'
+import { ciascuno, numero, spunta, testo, valore, type Campo, type RecordDi } from '@/data/RecordStore'
 
 const VOCI = ['mms1', 'mms2', 'mms3', 'mms4', 'mms5', 'mms6', 'mms7', 'mms8', 'mms9', 'mms10'] as const
 type Errori<V> = Record<(typeof VOCI)[number], V>
@@ -16,7 +16,7 @@ export const GRAVITA = ['F', 'M', 'T'].map((codice, i) => ({ codice, valore: `SP
 
 export const spmsq = {
   id: numero,
-  ...(Object.fromEntries(VOCI.map((name) => [name, errore])) as Errori<typeof errore>),
+  ...ciascuno(VOCI, errore),
   nonSomministrabile: spunta,
   desc1: testo,
   vCog1: numero,
