@@ -10,6 +10,8 @@ export interface Domanda<K extends string = string> {
   itemsCfg: readonly VocePastiglia[]
   /** What is said when its answer is missing, in place of what the scale says of any. */
   manca?: string
+  /** Its short name, where a missing answer is called by that. */
+  nomeBreve?: string
   /** It may stay without an answer. */
   facoltativa?: boolean
 }
@@ -44,8 +46,8 @@ export const campiRisposte = <K extends string>(gruppi: readonly GruppoDomande<K
 export const risposteMancanti = <K extends string>(gruppi: readonly GruppoDomande<K>[], record: { [C in K]?: unknown }) =>
   tutte(gruppi).filter(({ name, facoltativa }) => !facoltativa && (record[name] ?? '') === '')
 
-/** What is said of a question that is called by its name. */
-export const nonCompilato = (nome: string) => `${traduci(nome)} non compilato`
+/** What is said when the answer to this question is missing; nothing where the scale says the same of any. */
+export const testoMancante = ({ manca, nomeBreve }: Domanda) => (nomeBreve ? `${traduci(nomeBreve)} non compilato` : manca)
 
 /** What is said of a question that is known by its title. */
 export const domandaNonCompilata = (titolo: string) =>

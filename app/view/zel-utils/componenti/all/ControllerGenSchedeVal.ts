@@ -11,7 +11,14 @@ import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
 import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
-import { fasciaDi, punteggio, punteggioMassimo, risposteMancanti, type GruppoDomande } from '@/view/zel-utils/schede/domande'
+import {
+  fasciaDi,
+  punteggio,
+  punteggioMassimo,
+  risposteMancanti,
+  testoMancante,
+  type GruppoDomande,
+} from '@/view/zel-utils/schede/domande'
 import type { PulsanteFloating } from './ButtonFloating.vue'
 import type { TipoGrafico } from './grafico'
 
@@ -167,7 +174,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   controllaCampiTest(): string[] {
     // A tab that has not been built yet has no field to ask.
     const mancanti = this.obbligatori ? risposteMancanti(this.domande, this.record) : []
-    return [...new Set(mancanti.map(({ manca }) => manca ?? this.testoMancanti))]
+    return [...new Set(mancanti.map((domanda) => testoMancante(domanda) ?? this.testoMancanti))]
   }
   override verificaCampiForm(): boolean | Promise<boolean> {
     const errori = this.controllaCampiTest()

@@ -13,9 +13,9 @@ const item = <N extends number>(n: N): Domanda<`item${N}`> => ({
   name: `item${n}`,
   itemsCfg,
   get label() {
-    return `${n}. ${traduci(this.manca!)}`
+    return `${n}. ${traduci(this.nomeBreve!)}`
   },
-  manca: `BPRS_ITEM_${n}`,
+  nomeBreve: `BPRS_ITEM_${n}`,
 })
 const daA = (primo: number, ultimo: number) => Array.from({ length: ultimo - primo + 1 }, (_, i) => item(primo + i))
 

@@ -15,7 +15,7 @@ export class BprsController extends ControllerGenSchedeVal<Bprs> {
   override punteggioMax = 7
 
   override controllaCampiTest() {
-    const mancanti = risposteMancanti(BPRS, this.record).map(({ manca }) => traduci(manca!))
+    const mancanti = risposteMancanti(BPRS, this.record).map(({ nomeBreve }) => traduci(nomeBreve!))
     return mancanti.length ? [`${traduci('MSG_CAMPI_OBBLIGATORI')}: ${mancanti.join(', ')}`] : []
   }
   /** Lists in which nothing is chosen don't travel. */

@@ -1,12 +1,12 @@
 import { ciascuno, numero, spunta, valore, type RecordDi } from '@/data/RecordStore'
-import { campiRisposte, nonCompilato, risposta, type Domanda } from '@/view/zel-utils/schede/domande'
+import { campiRisposte, risposta, type Domanda } from '@/view/zel-utils/schede/domande'
 
 const GRADI = [0, 0.5, 1, 2, 3]
 const domanda = <K extends string>(name: K, label: string, risposte: string[], gradi = GRADI): Domanda<K> => ({
   name,
   label,
   itemsCfg: gradi.map((grado, i) => risposta(grado, risposte[i])),
-  manca: nonCompilato(label),
+  nomeBreve: label,
 })
 
 /** Memory first: the others are held against it. */

@@ -1,16 +1,14 @@
 import { ciascuno, numero, spunta, testo, valore, type RecordDi } from '@/data/RecordStore'
 import { traduci } from '@/std/traduci'
-import { campiRisposte, nonCompilato, voti, type Domanda } from '@/view/zel-utils/schede/domande'
+import { campiRisposte, voti, type Domanda } from '@/view/zel-utils/schede/domande'
 
 /** A symptom, from none to the worst that there is. */
-const sintomo = <K extends string>(name: K, nome: string, peggio = `${nome}_PEGGIO`): Domanda<K> => ({
+const sintomo = <K extends string>(name: K, nomeBreve: string, peggio = `${nomeBreve}_PEGGIO`): Domanda<K> => ({
   name,
+  nomeBreve,
   itemsCfg: voti(0, 10),
   get label() {
-    return `${traduci(nome)} (0 = ${traduci('ESAS_NIENTE')}, 10 = ${traduci(peggio)})`
-  },
-  get manca() {
-    return nonCompilato(nome)
+    return `${traduci(nomeBreve)} (0 = ${traduci('ESAS_NIENTE')}, 10 = ${traduci(peggio)})`
   },
 })
 

@@ -1,5 +1,5 @@
 import { ciascuno, numero, testo, valore, type RecordDi } from '@/data/RecordStore'
-import { campiRisposte, nonCompilato, punteggio, voti, type GruppoDomande } from '@/view/zel-utils/schede/domande'
+import { campiRisposte, punteggio, voti, type GruppoDomande } from '@/view/zel-utils/schede/domande'
 
 const gruppo = <C extends string>(quale: number, ...codici: C[]): GruppoDomande<`domanda${C}`> => ({
   titolo: `FIM_DOMANDE_GRP_${quale}`,
@@ -7,9 +7,7 @@ const gruppo = <C extends string>(quale: number, ...codici: C[]): GruppoDomande<
     name: `domanda${codice}` as const,
     label: `FIM_DOMANDA_${codice}`,
     itemsCfg: voti(0, 7),
-    get manca() {
-      return nonCompilato(`FIM_DOMANDA_${codice}`)
-    },
+    nomeBreve: `FIM_DOMANDA_${codice}`,
   })),
 })
 
