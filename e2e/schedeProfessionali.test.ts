@@ -41,4 +41,8 @@ test('a card is read at a glance and written area by area, and leads to the scal
   await pulsante('Eseguito').click()
   await pulsante('Conferma').dblclick()
   await expect(bagni).toHaveCount(2)
+
+  await argomento('Malattia infettiva').scrollIntoViewIfNeeded()
+  await pulsante('Modifica').click()
+  await expect(page.getByLabel('Seleziona area')).toBeInViewport()
 })
