@@ -1,8 +1,9 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { globals } from '@/data/globals'
 import { ZEL } from '@/data/ZEL'
-import { livelli, livelloKey } from '@/std/livelli'
+import { chiudi, livelli, livelloKey } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import { collega } from '@demo/collega'
 import SchedeProfessionali from './SchedeProfessionali.vue'
@@ -104,6 +105,20 @@ test('a tap opens the only card of its very resident, once; a note opens none', 
     tipo: 2,
     fromAzioni: true,
   })
+})
+
+test('back from a card the board says what is new in it, and meanwhile the next card can be opened', async () => {
+  const risposta = { idRicovero: 7002, idArgomento: 31, tipo: 2, valore: 1 }
+  const data = { listaArgomenti: '31;Occhiali;41', listaOspiti: '7001;ABRAMI ADELINA;;7002;ABRAMI BRUNO', skProf: [risposta] }
+  const { vista, tocca } = await apri({ [SCHEDE]: unaScheda, [BACHECA]: () => ({ success: true, data }) })
+  await tocca('ABRAMI BRUNO')
+  await vi.waitFor(() => expect(aperta()).toBeDefined())
+  risposta.valore = 2
+  chiudi()
+  await nextTick()
+  expect([vista.get('.righe').text(), vista.get('.corpo').attributes('inert')]).toEqual(['NO', undefined])
+  await flushPromises()
+  expect(vista.get('.righe').text()).toBe('SI')
 })
 
 test('a card that the user may not see stays closed, and whoever was selected stays so', async () => {
