@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import { h } from 'vue'
-import { letterale, Markup, nonChiave } from './markup'
+import { letterale, Markup } from './markup'
 
 const mostrato = (testo: string) =>
   mount(() => h('p', h(Markup, { testo })))
@@ -23,7 +23,6 @@ test.each([
   ['an outer blank', ' dovrebbe essere <b>1</b> ', ' dovrebbe essere <b>1</b> '],
   ['attributes', '<b onclick="x()" style="top:0">a</b>', '<b>a</b>'],
   ['other elements', '<a href="javascript:x()">a</a><img src=x onerror=x()><font>b</font>', 'ab'],
-  ["a facility's own words", nonChiave('Catetere <b>venoso</b>'), 'Catetere <b>venoso</b>'],
   ['programs', 'a<script>x()</script><style>*{}</style><textarea>b</textarea>', 'a'],
 ])('%s', (_, testo, atteso) => {
   expect(mostrato(testo)).toBe(atteso)

@@ -30,11 +30,5 @@ export const letterale = (testo: string | number | null | undefined) =>
     .replace(/</g, '&lt;')
     .replace(/>/g, '&gt;')
 
-/**
- * A facility's own words, where a language key may stand as well: its question "Catetere" is not our key "CATETERE". No key
- * begins with a comment, and nobody sees it.
- */
-export const nonChiave = (testo: string | null) => (testo ? `<!---->${testo}` : '')
-
 /** Its words alone, for where nothing but text can stand, such as the entries of a list. */
 export const soloTesto = (testo: string) => new DOMParser().parseFromString(testo, 'text/html').body.textContent

@@ -4,12 +4,12 @@ import type { Parametri } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { clona, objNotEquals } from '@/std/differenze'
-import { letterale, nonChiave } from '@/std/markup'
+import { letterale } from '@/std/markup'
 import { avviso, Messaggio, mostraErrore } from '@/std/messaggi'
 import { idOperatore, operatore } from '@/std/operatore'
 import type { Dove } from '@/std/retrodatazione'
 import { eliminaRecord, salvaRecord } from '@/std/salvataggio'
-import { traduci } from '@/std/traduci'
+import { comeScritto, traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import { OBBLIGATORIO } from '@/view/zel-utils/componenti/all/ControllerModulo'
@@ -252,7 +252,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const titoli = [...(this.form?.querySelectorAll('.gruppo:not(.gruppo .gruppo) > .titolo') ?? [])]
     const scelto = await scegli(
       'Vai a',
-      titoli.map((titolo) => ({ valore: nonChiave(letterale(titolo.textContent)), titolo })),
+      titoli.map((titolo) => ({ valore: comeScritto(letterale(titolo.textContent)), titolo })),
     )
     scelto?.titolo.parentElement!.scrollIntoView()
   }
