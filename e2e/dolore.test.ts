@@ -1,21 +1,12 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, test } from './fixture'
+import { apriFascicolo, expect, test } from './fixture'
 
 const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
-
-/** Opens the record of a resident, and in it what these entries lead to. */
-async function apri(page: Page, ...voci: string[]) {
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI ADELINA').click()
-  for (const voce of voci) await pulsante(page, voce).click()
-  await expect(page.getByText(/^Compilatore:/)).toBeVisible()
-}
 
 test('the place that hurts is marked on the body with a finger, found there again, and taken away from the keyboard', async ({
   page,
 }) => {
-  await apri(page, 'Schede di valutazione', 'Noppain')
+  await apriFascicolo(page, 'infermiera', 'Schede di valutazione', 'Noppain')
   const corpo = page.getByRole('application', { name: 'Corpo' })
   await pulsante(page, 'Nuova registrazione').click()
   await expect(corpo).toHaveAccessibleName('Corpo')
@@ -39,7 +30,7 @@ test('the place that hurts is marked on the body with a finger, found there agai
 })
 
 test('a pain that is found with the parameters is weighed on a line, by sliding or by typing', async ({ page }) => {
-  await apri(page, 'Parametri Vitali')
+  await apriFascicolo(page, 'infermiera', 'Parametri Vitali')
   await pulsante(page, 'Nuova registrazione').click()
   await page.getByRole('tab', { name: 'clinici' }).click()
   await page.getByRole('radiogroup', { name: 'Il paziente lamenta dolori' }).getByRole('radio', { name: 'Si' }).click()

@@ -1,15 +1,10 @@
-import { entra, expect, test } from './fixture'
+import { apriFascicolo, expect, test } from './fixture'
 
 test('a resident copies a figure on the screen, and what was drawn is kept with the test', async ({ page }, { project }) => {
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI ADELINA').click()
   const pulsante = (nome: string) => page.getByRole('button', { name: nome, exact: true })
   const conferma = (risposta: string) =>
     page.getByRole('dialog').getByRole('button', { name: risposta, exact: true }).last().click()
-  await pulsante('Schede di valutazione').click()
-  await pulsante('MMSE').click()
-  await expect(page.getByText(/^Compilatore:/)).toBeVisible()
+  await apriFascicolo(page, 'infermiera', 'Schede di valutazione', 'MMSE')
   await expect(pulsante('Disegna')).toBeDisabled()
   await pulsante('Nuova registrazione').click()
   await pulsante('Disegna').click()

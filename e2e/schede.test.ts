@@ -1,15 +1,7 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, test } from './fixture'
+import { apriFascicolo, expect, test } from './fixture'
 
-async function apri(page: Page, scala: string) {
-  await entra(page, 'oss')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI ADELINA').click()
-  await page.getByRole('button', { name: 'Schede di valutazione' }).click()
-  await page.getByRole('button', { name: scala }).click()
-  await expect(page.getByText(/^Compilatore:/)).toBeVisible()
-}
-const apriTinetti = (page: Page) => apri(page, 'Tinetti')
+const apri = (page: Page, scala: string) => apriFascicolo(page, 'oss', 'Schede di valutazione', scala)
 const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
 const linguetta = (page: Page, nome: string) => page.getByRole('tab', { name: nome })
 const finestra = (page: Page, testo: string) => page.getByRole('dialog').filter({ hasText: testo })
@@ -23,7 +15,7 @@ async function rispondi(page: Page) {
 test('a Tinetti assessment is completed, saved, copied in spite of a question, and found in the history', async ({ page }, {
   project,
 }) => {
-  await apriTinetti(page)
+  await apri(page, 'Tinetti')
   await expect(punteggio(page)).toContainText('Rischio di caduta')
   await pulsante(page, 'Nuova registrazione').click()
   await expect(page.getByLabel('Validità')).toHaveValue('306')
@@ -58,7 +50,7 @@ test('a Tinetti assessment is completed, saved, copied in spite of a question, a
 })
 
 test('answers are chosen from their windows; those of a closed registration can be looked up', async ({ page }) => {
-  await apri(page, 'PAINAD')
+  await apri(page, 'Painad')
   await pulsante(page, 'Nuova registrazione').click()
   const domande = page.getByRole('combobox', { name: /Respiro|Vocal|Espr|Ling|Cons/ })
   await expect(domande).toHaveText(Array(5).fill('Nessuna risposta selezionata'))
@@ -86,7 +78,7 @@ test.describe('without an answer', () => {
   test.use({ erroriAttesi: /ERR_FAILED/ })
 
   test('a measure that was not saved keeps its popup, is saved once, and can be annulled by its author', async ({ page }) => {
-    await apriTinetti(page)
+    await apri(page, 'Tinetti')
     await linguetta(page, 'Provvedimenti').click()
     await pulsante(page, 'Nuovo provvedimento').click()
     await page.getByRole('checkbox', { name: 'Calzature chiuse' }).click()
