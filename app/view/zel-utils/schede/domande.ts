@@ -56,7 +56,7 @@ export const domandaNonCompilata = (titolo: string) =>
 const puntiDi = ({ punti, zelInputValue }: VocePastiglia) => punti ?? numeroDi(zelInputValue)
 
 /** What an answer counts: its points, or its value where none has points of its own; nothing when it is missing. */
-export const puntiRisposta = ({ itemsCfg }: Pick<Domanda, 'itemsCfg'>, risposta: unknown) => {
+const puntiRisposta = ({ itemsCfg }: Domanda, risposta: unknown) => {
   const voce = itemsCfg.find(({ zelInputValue }) => String(zelInputValue) === String(risposta ?? ''))
   if (voce) return puntiDi(voce)
   return itemsCfg.some(({ punti }) => punti !== undefined) ? 0 : numeroDi(risposta)
