@@ -5,7 +5,7 @@ import { apriAllegati } from '@/view/generali/arch/allegati/apriAllegati'
 import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import type { Azione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
-import type { Filtro, RecordTestata } from '@/view/zel-utils/registrazione/Testata'
+import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
 import type { BagDescrizioni } from './DescrFrequentiController'
 import { accoda } from './descrizioni'
 import { DiarioStdController } from './DiarioStdController'
@@ -16,7 +16,9 @@ const CASELLE_FILTRO = ['eventoAcuto', 'infoEvidenziare', 'infoRiservata', 'alim
 
 /** A resident's diaries of one type. */
 export class DiarioController extends DiarioStdController {
+  override parametriLettura = { mobile: true }
   override parametriSalva = { mobile: true }
+  override restaAnnullata = true
   override agenda = new Agenda(this, { idVoceAgenda: 3, campo: 'scadenza' })
   override filtriPerson: Component = () => h(FiltriDiario, { campiAbilitati: this.campiAbilitati })
 
@@ -41,9 +43,6 @@ export class DiarioController extends DiarioStdController {
     return [...super.azioni, allegati]
   }
 
-  override parametriCarica({ id }: RecordTestata) {
-    return { id, mobile: true }
-  }
   parametriFiltro(filtro: Filtro) {
     return Object.fromEntries(CASELLE_FILTRO.map((nome) => [nome, filtro[nome] === 'T']))
   }
@@ -58,10 +57,6 @@ export class DiarioController extends DiarioStdController {
     super.dopoCarico()
     // What was annulled by mistake is written anew from it.
     this.copiabile = this.blocco?.tipo === 'DEL'
-  }
-
-  override dopoAnnulla(id: number) {
-    return this.aggiornaStore({ idTestata: id })
   }
 
   /** Adds the sentences that the user ticks in a list; the page waits for them, and so does its resident. */

@@ -50,6 +50,10 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   nuovoConsentito = true
   /** What is saved can't be changed: a corrected registration is another one. */
   immutabile = false
+  /** Whoever gives up what they were writing finds the newest registration; else the one that was on screen before. */
+  readonly tornaAllUltima: boolean = true
+  /** One that was annulled stays on screen, struck out; else the newest takes its place. */
+  readonly restaAnnullata: boolean = false
   /** Its form has many parts: a button leads to each. */
   lunga = false
   /** Which rule on past dates holds for a new registration: that of the header, or that of details. */
@@ -109,7 +113,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   }
   /** Which registration the revert button goes back to. */
   get ritorno(): { idTestata?: number } {
-    return {}
+    return this.tornaAllUltima ? {} : { idTestata: this.recordTestata?.id ?? this.precedente }
   }
   /** The question before an annulment, and its title. */
   get domandaAnnulla(): string {
@@ -117,8 +121,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   }
   titoloAnnulla = 'ANNULLA_RECORD'
   /** What is shown once a registration is annulled. */
-  dopoAnnulla(_id: number): void | Promise<void> {
-    return this.aggiornaStore()
+  dopoAnnulla(idTestata: number): void | Promise<void> {
+    return this.aggiornaStore(this.restaAnnullata ? { idTestata } : {})
   }
   /** What is on screen may be handed over to colleagues, where its kind may. */
   get consegnabile() {

@@ -43,6 +43,8 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
   abstract readonly tipoTestata: string
   sottoTipoTestata?: string | number = this.pagina.zelConfig.sottoTipoTestata
   extraParams?: string
+  /** Query parameters of every read, besides the registration. */
+  parametriLettura: Parametri = {}
   /** Fields of the screen's own in the header's filter. */
   filtriPerson?: Component
 
@@ -72,7 +74,7 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
     return this.store.vuoto()
   }
   parametriCarica({ id }: RecordTestata): Parametri {
-    return { id }
+    return { id, ...this.parametriLettura }
   }
   /** The form's values from a loaded registration. */
   daRecord(riga: Registrazione): T {

@@ -35,7 +35,9 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
     ? new RecordStore({ ...caduta, ...eventoAvverso }, '/zel/qim/vz/ws/eventi/eventiavversi')
     : // A fall lacks the fields that only the other events show.
       (new RecordStore(caduta, '/zel/qim/vz/ws/eventi/cadute') as unknown as RecordStore<Caduta>)
+  override parametriLettura = { mobile: true }
   override parametriSalva = { mobile: true }
+  override restaAnnullata = true
   override copiabile = false
   override convalidaManuale = true
   override lunga = true
@@ -67,16 +69,8 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
     this.conParametri = !permessi.some((esito) => esito.status === 'fulfilled' && esito.value === 'N')
   }
 
-  override parametriCarica({ id }: { id: number }) {
-    return { id, mobile: true }
-  }
-
   override dopoCarico() {
     this.chiesti = new Set(DIPENDENTI.flatMap(([campo]) => (this.chiede(campo) ? campo : [])))
-  }
-
-  override dopoAnnulla(idTestata: number) {
-    return this.aggiornaStore({ idTestata })
   }
 
   // ---- What follows from an answer ----

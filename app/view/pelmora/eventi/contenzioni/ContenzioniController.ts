@@ -14,7 +14,6 @@ import { zelValidId } from '@/std/valori'
 import { apriAllegati } from '@/view/generali/arch/allegati/apriAllegati'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import { ControllerRegistrazione, type Azione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
-import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 import { contenzione, PER_REVISIONE, prossimaRevisione, SERVIZI, type Contenzione } from './Contenzione'
 
 /** The id of a band that is new, and of a prescription that is. */
@@ -27,6 +26,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
   tipoTestata = 'Contenzione'
   override tipoConsegna = 'C'
   store = new RecordStore(contenzione, SERVIZI)
+  override parametriLettura = { mobile: true }
   campiChiusura = { giorno: 'dataFine' }
 
   tab: string | undefined = undefined
@@ -34,10 +34,6 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
   nuovaNota = false
   /** The prescription whose revision got no answer. */
   private forseChiusa: Registrazione | null = null
-
-  override parametriCarica({ id }: RecordTestata) {
-    return { id, mobile: true }
-  }
 
   override init() {
     watch(

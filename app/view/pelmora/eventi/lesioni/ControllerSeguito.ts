@@ -33,6 +33,8 @@ export abstract class ControllerSeguito<T extends { id: number | null }> extends
   override testata = new TestataSeguito(this)
   override dove = 'dettaglio' as const
   override copiabile = false
+  override tornaAllUltima = false
+  override restaAnnullata = true
 
   override init() {
     this.nuovoConsentito = !['LOCK', 'DEL'].includes(this.bloccoLesione)
@@ -59,14 +61,6 @@ export abstract class ControllerSeguito<T extends { id: number | null }> extends
   }
   protected override leggi(testata: RecordTestata) {
     return Promise.resolve((testata as RecordSeguito).riga)
-  }
-  /** Whoever gives up finds what was on screen before. */
-  override get ritorno() {
-    return { idTestata: this.recordTestata?.id ?? this.precedente }
-  }
-  /** It stays on screen, struck out, and its neighbours beside it. */
-  override dopoAnnulla(idTestata: number) {
-    return this.aggiornaStore({ idTestata })
   }
 
   // ---- What is so at this moment ----

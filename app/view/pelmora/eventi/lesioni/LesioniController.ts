@@ -7,7 +7,6 @@ import { risposte, type Risposta } from '@/view/store/Risposte'
 import { uguali } from '@/view/zel-utils/campi/usaOpzioni'
 import type { Punto, Segno } from '@/view/zel-utils/figura/Figura.vue'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
-import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 import type { BagSeguito } from './ControllerSeguito'
 import { AREA, fineGiorno, lesione, sedeIn, SERVIZI, type Lesione } from './Lesione'
 
@@ -28,7 +27,9 @@ export class LesioniController extends ControllerEvento<Lesione> {
   servizi = SERVIZI
   store = new RecordStore(lesione, SERVIZI)
   griglie = []
+  override parametriLettura = { mobile: true }
   override parametriSalva = { mobile: true }
+  override tornaAllUltima = false
   override unicoInCorso = false
   override campiChiusura = { giorno: 'dataFine', operatore: 'compilatoreMod', quando: 'dataMod' }
   override chiusoIl = fineGiorno
@@ -52,17 +53,10 @@ export class LesioniController extends ControllerEvento<Lesione> {
     return super.init()
   }
 
-  override parametriCarica({ id }: RecordTestata) {
-    return { id, mobile: true }
-  }
   override dopoCarico() {
     super.dopoCarico()
     this.toccata = null
     this.filtro = false
-  }
-  /** Whoever gives up finds what was on screen before. */
-  override get ritorno() {
-    return { idTestata: this.recordTestata?.id ?? this.precedente }
   }
 
   // ---- The place on the body ----

@@ -10,7 +10,6 @@ import { leggiModulo, leggiPunteggi, type FasciaPunteggio, type ModuloScheda } f
 import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
 import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
-import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 import {
   fasciaDi,
   punteggio,
@@ -86,8 +85,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
 
   // ---- What its services want ----
 
-  /** Besides the registration: on reading one, and on saving it. */
-  parametriLettura: Parametri = { mobile: true }
+  override parametriLettura: Parametri = { mobile: true }
   override parametriSalva: Parametri = { mobile: true }
   /** The score is saved with the answers. */
   readonly salvaPunteggio: boolean = false
@@ -100,10 +98,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   readonly validitaProposta: boolean = true
   /** The measures can be looked up while a saved one is being changed. */
   readonly provvedimentiInModifica: boolean = true
-  /** Whoever gives up goes on from the newest one; else from the one that was on screen before. */
-  readonly tornaAllUltima: boolean = false
-  /** One that was annulled stays on screen; else the newest takes its place. */
-  readonly restaAnnullata: boolean = false
+  override readonly tornaAllUltima: boolean = false
   /** One gets into the agenda from the floating menu alone. The agenda asks before a scale's own fields are there. */
   get senzaPastiglia() {
     return false
@@ -164,9 +159,6 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   override get domandaAnnulla() {
     return 'MSG_ELIMINA'
   }
-  override get ritorno(): { idTestata?: number } {
-    return this.tornaAllUltima ? {} : { idTestata: this.recordTestata?.id ?? this.precedente }
-  }
   override dopoCarico() {
     this.tab = undefined
   }
@@ -181,18 +173,12 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
     if (this.campiValidi() && !errori.length) return true
     return this.errori(...(errori.length ? errori : [this.testoMancanti]))
   }
-  override parametriCarica({ id }: RecordTestata): Parametri {
-    return { id, ...this.parametriLettura }
-  }
   override aRecord(record: T): object {
     return {
       ...(this.salvaPunteggio && { nonSomministrabile: 'F', punteggioMassimo: this.punteggio }),
       ...record,
       ...(this.idTesto && { id: String(record.id) }),
     }
-  }
-  override dopoAnnulla(idTestata: number) {
-    return this.aggiornaStore(this.restaAnnullata ? { idTestata } : {})
   }
 
   // ---- What is so at this moment ----
