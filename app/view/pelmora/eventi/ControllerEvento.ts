@@ -51,6 +51,7 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
   nominaMancanti = false
 
   override copiabile = false
+  override restaAnnullata = true
   /** Who closed the event on screen, and when. */
   chiusura: { il: string; da: string } | null = null
   private ultimaVoce: Date | null = null
@@ -85,10 +86,6 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
   }
   override dopoSalva() {
     if (this.unicoInCorso) this.nuovoConsentito = false
-  }
-
-  override dopoAnnulla(idTestata: number) {
-    return this.aggiornaStore({ idTestata })
   }
 
   override daRecord(riga: Registrazione) {
@@ -177,18 +174,22 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
     this.chiusura = { il: FormattaData(registrazione[quando] as string), da: `${chi.descr}(${chi.figuraProfessionale})` }
   }
 
+  /** Entries can be added to its lists. */
+  get seguibile() {
+    return this.scrivibile && !['A', 'C'].includes(this.blocco?.valore ?? '')
+  }
+
   /** Opens one of its lists, which keeps to the registration and to the rights of this moment. */
   tapGrid(griglia: Griglia) {
-    const { ospite, registrazione, scrivibile, posizionatoIl } = this
+    const { ospite, registrazione, posizionatoIl } = this
     if (!ospite || !registrazione) return
-    const stato = this.blocco?.valore
     const campi = Object.entries(griglia.campi)
     const bag: BagGriglia = {
       griglia,
       indirizzo: `${ZelRootServer}${this.servizi}/${griglia.servizio}`,
       di: { idTe: registrazione.id },
-      aggiungibile: scrivibile && stato !== 'A' && stato !== 'C',
-      annullabile: scrivibile && stato !== 'A' && !this.dirty,
+      aggiungibile: this.seguibile,
+      annullabile: this.scrivibile && this.blocco?.valore !== 'A' && !this.dirty,
       nuovaVoce: {
         titolo: griglia.nome,
         campi: Object.fromEntries(campi.map(([nome, { campo }]) => [nome, campo === 'SceltaMultipla' ? '' : null])),
