@@ -1,6 +1,7 @@
 import { testoData } from '@/data/date'
 import type { Caso } from './caso'
-import { blocco, type Campi, type Registrazione, type TipoRegistrazione } from './registrazioni'
+import { get, type Argomento } from './motore'
+import { blocco, type Campi, type Registrazione, type Regola, type TipoRegistrazione } from './registrazioni'
 import type { Struttura } from './struttura'
 
 const GIORNO = 86_400_000
@@ -29,6 +30,30 @@ export const vociDi =
       },
     },
   })
+
+/** The answers of an area of the catalogue, as events and their entries hold them. */
+export const catalogo = ({ risposte }: Struttura, area: number) => ({
+  una: (caso: Caso, domanda: number) => caso.uno(risposte.di(area, domanda)),
+  testo: (domanda: number, codice: unknown) =>
+    risposte.di(area, domanda).find(({ inputValueInt }) => inputValueInt === codice)?.descrizione ?? '',
+})
+
+/** A catheter: a stay has one of its kind at a time, and none is removed on a day still to come. */
+export function uniciInSitu({ archivi, adesso }: Struttura, { base, tipoTestata, fine }: Evento, giaPresente: string) {
+  const inCorso = (idRicovero: number) =>
+    archivi
+      .get(tipoTestata)!
+      .elenco(idRicovero)
+      .filter((r) => !r.deletedData && !r[fine])
+  const seSalva: Regola[] = [
+    (r) => String(r[fine] ?? '') > testoData(adesso()) && 'La data di rimozione è nel futuro',
+    (r) => !r[fine] && inCorso(Number(r.idRicovero)).some(({ id }) => id !== r.id) && giaPresente,
+  ]
+  const servizi: Argomento['servizi'] = {
+    [`${base}/count`]: get('#idRicovero', ({ idRicovero }) => ({ valore: String(inCorso(idRicovero).length) })),
+  }
+  return { seSalva, servizi }
+}
 
 interface Vita {
   /** What it is registered with. */

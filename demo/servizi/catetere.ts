@@ -1,11 +1,10 @@
-import { testoData } from '@/data/date'
 import type { Caso } from '../caso'
-import { chiudi, inSitu, vitaEvento, vociDi } from '../eventi'
+import { catalogo, chiudi, inSitu, uniciInSitu, vitaEvento, vociDi } from '../eventi'
 import { get, voce, type Argomento, type PerAprire } from '../motore'
-import type { Registrazione } from '../registrazioni'
 import type { Struttura } from '../struttura'
 
 const BASE = '/zel/qim/vz/ws/eventi/catetere'
+const EVENTO = { base: BASE, tipoTestata: 'Catetere', fine: 'dataRimozione' }
 
 const ESITI = ['Negativo', 'Positivo', 'Contaminato'].map((esito, i) => voce(1 + i, 11 + i, esito))
 const TERAPIE = ['Nessuna', 'Antibiotico mirato', 'Irrigazione'].map((terapia, i) => voce(1 + i, 21 + i, terapia))
@@ -17,18 +16,14 @@ const NOTE = [
   'Urine torbide, avvisato il medico',
 ]
 
-const inCorso = (r: Registrazione) => !r.deletedData && !r.dataRimozione
-
 export const perAprire: PerAprire = { 'VZ.eventi.GridMonitoraggio': ['VZ.eventi.catetere.Catetere', 'BtnEditMonitoraggio'] }
 
 /** Urinary catheters, and the entries that follow them. */
 export default (struttura: Struttura): Argomento => {
-  const { archivi, risposte, adesso } = struttura
-  const voci = vociDi(struttura, { base: BASE, tipoTestata: 'Catetere', fine: 'dataRimozione' })
-  const cateteri = (idRicovero: number) => archivi.get('Catetere')!.elenco(idRicovero)
-  const risposta = (caso: Caso, domanda: number) => caso.uno(risposte.di(10, domanda))
-  const testo = (domanda: number, codice: unknown) =>
-    risposte.di(10, domanda).find((r) => r.inputValueInt === codice)?.descrizione ?? ''
+  const { archivi } = struttura
+  const voci = vociDi(struttura, EVENTO)
+  const { una: risposta, testo } = catalogo(struttura, 10)
+  const { seSalva, servizi } = uniciInSitu(struttura, EVENTO, "L'ospite ha già un catetere in situ")
   const extra = (elenco: typeof ESITI, valore: unknown) => elenco.find((v) => v.valore === valore)?.extra ?? ''
 
   const catetere = (caso: Caso, quando: Date) =>
@@ -56,13 +51,7 @@ export default (struttura: Struttura): Argomento => {
         base: BASE,
         tipoTestata: 'Catetere',
         storia: { ogni: 40, quante: 4, campi: catetere },
-        seSalva: [
-          (r) => String(r.dataRimozione ?? '') > testoData(adesso()) && 'La data di rimozione è nel futuro',
-          (r) =>
-            inCorso(r) &&
-            cateteri(Number(r.idRicovero)).some((altro) => altro.id !== r.id && inCorso(altro)) &&
-            "L'ospite ha già un catetere in situ",
-        ],
+        seSalva,
         alSalva: chiudi('dataRimozione'),
       },
       {
@@ -99,9 +88,7 @@ export default (struttura: Struttura): Argomento => {
       '10/60': ['Fine indicazione', 'Ostruzione', 'Infezione', 'Rimozione accidentale'],
     },
     servizi: {
-      [`${BASE}/count`]: get('#idRicovero', ({ idRicovero }) => ({
-        valore: String(cateteri(idRicovero).filter(inCorso).length),
-      })),
+      ...servizi,
       [`${BASE}/ctrldata`]: get('#id', ({ id }) => {
         const date = ['monitor', 'sostituzioni', 'urinocoltura'].flatMap((servizio) =>
           archivi

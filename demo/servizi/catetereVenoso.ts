@@ -1,25 +1,20 @@
-import { testoData } from '@/data/date'
 import type { Caso } from '../caso'
-import { chiudi, inSitu, vitaEvento, vociDi } from '../eventi'
-import { get, type Argomento } from '../motore'
-import type { Registrazione } from '../registrazioni'
+import { catalogo, chiudi, inSitu, uniciInSitu, vitaEvento, vociDi } from '../eventi'
+import type { Argomento } from '../motore'
 import type { Struttura } from '../struttura'
 
 const BASE = '/zel/qim/vz/ws/eventi/catetereVenoso'
+const EVENTO = { base: BASE, tipoTestata: 'CatetereVenoso', fine: 'dataRimozione' }
 const AREA = 57
-
-const inCorso = (r: Registrazione) => !r.deletedData && !r.dataRimozione
 
 /** Venous catheters, and the entries that follow them. */
 export default (struttura: Struttura): Argomento => {
-  const { archivi, risposte, adesso } = struttura
-  const voci = vociDi(struttura, { base: BASE, tipoTestata: 'CatetereVenoso', fine: 'dataRimozione' })
-  const cateteri = (idRicovero: number) => archivi.get('CatetereVenoso')!.elenco(idRicovero)
-  const risposta = (caso: Caso, domanda: number) => caso.uno(risposte.di(AREA, domanda))
+  const { risposte } = struttura
+  const voci = vociDi(struttura, EVENTO)
+  const { una: risposta, testo } = catalogo(struttura, AREA)
+  const { seSalva, servizi } = uniciInSitu(struttura, EVENTO, "L'ospite ha già un catetere venoso in situ")
   const codice = (caso: Caso, domanda: number) => risposta(caso, domanda).inputValueInt
   const piu = (caso: Caso, domanda: number) => (caso.forse(0.6) ? `;${risposta(caso, domanda).id};` : '')
-  const testo = (domanda: number, valore: unknown) =>
-    risposte.di(AREA, domanda).find((r) => r.inputValueInt === valore)?.descrizione ?? ''
   const testi = (domanda: number, valori: unknown) =>
     risposte
       .di(AREA, domanda)
@@ -61,13 +56,7 @@ export default (struttura: Struttura): Argomento => {
               }),
             }),
         },
-        seSalva: [
-          (r) => String(r.dataRimozione ?? '') > testoData(adesso()) && 'La data di rimozione è nel futuro',
-          (r) =>
-            inCorso(r) &&
-            cateteri(Number(r.idRicovero)).some((altro) => altro.id !== r.id && inCorso(altro)) &&
-            "L'ospite ha già un catetere venoso in situ",
-        ],
+        seSalva,
         alSalva: chiudi('dataRimozione'),
       },
       {
@@ -111,10 +100,6 @@ export default (struttura: Struttura): Argomento => {
       [`${AREA}/130`]: ['Emocoltura da catetere', 'Ecodoppler', 'Tampone cutaneo'],
       [`${AREA}/140`]: ['Antibiotico', 'Lock terapia', 'Anticoagulante'],
     },
-    servizi: {
-      [`${BASE}/count`]: get('#idRicovero', ({ idRicovero }) => ({
-        valore: String(cateteri(idRicovero).filter(inCorso).length),
-      })),
-    },
+    servizi,
   }
 }

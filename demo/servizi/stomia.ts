@@ -1,5 +1,4 @@
-import type { Caso } from '../caso'
-import { chiudi, inSitu, vitaEvento, vociDi } from '../eventi'
+import { catalogo, chiudi, inSitu, vitaEvento, vociDi } from '../eventi'
 import type { Argomento } from '../motore'
 import type { Struttura } from '../struttura'
 
@@ -15,11 +14,8 @@ const OSSERVAZIONI = [
 
 /** Stomas, and the entries that follow them. */
 export default (struttura: Struttura): Argomento => {
-  const { risposte } = struttura
   const voci = vociDi(struttura, { base: BASE, tipoTestata: 'Stomia', fine: 'dataFine' })
-  const risposta = (caso: Caso, domanda: number) => caso.uno(risposte.di(AREA, domanda))
-  const testo = (domanda: number, codice: unknown) =>
-    risposte.di(AREA, domanda).find((r) => r.inputValueInt === codice)?.descrizione ?? ''
+  const { una: risposta, testo } = catalogo(struttura, AREA)
   return {
     registrazioni: [
       {
