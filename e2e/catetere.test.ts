@@ -60,7 +60,7 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
   const rimozione = page.getByLabel('Data rimozione')
   await rimozione.fill(ieri)
   await pulsante(page, 'Conferma').click()
-  await rispondi(page, 'Compilare i campi obbligatori')
+  await rispondi(page, 'Correggere i valori segnalati')
   await expect(page.getByText(/^Non prima del/)).toBeVisible()
   await rimozione.fill(await page.evaluate(() => new Date().toLocaleDateString('sv')))
   await pulsante(page, 'Conferma').click()

@@ -94,6 +94,15 @@ test.each([
   expect(chieste(`${SERVIZI}/new`)).toEqual([])
 })
 
+test('a wrong value is not called a missing one', async () => {
+  const { c, chieste } = await apri({})
+  const fine = { errore: () => 'Non prima del 05/01/2026', mancante: () => undefined, daScrivere: () => false }
+  c.campi.add({ ...fine, elemento: () => null, fuoco: () => {} })
+  c.record.motivazione = 'Rivalutata'
+  await conferma(c)
+  expect([testi(), chieste(`${SERVIZI}/update`)]).toEqual([['Correggere i valori segnalati'], []])
+})
+
 test.each<[string, 'L' | undefined, string]>([
   ['S', undefined, 'tutto revisione note'],
   ['P', undefined, 'fine revisione note'],

@@ -105,7 +105,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
     const { motivo, mezzoContenzione } = this.record
     this.campiValidi()
     return this.errori(
-      [...this.campi].some((campo) => campo.errore() && !campo.mancante()) && 'MSG_CAMPI_OBBLIGATORI',
+      [...this.campi].some((campo) => campo.errore() && !campo.mancante()) && 'Correggere i valori segnalati',
       !this.bloccato && !motivo && 'CMP_MOTIVO_OBBLIGATORIO',
       !this.bloccato && !mezzoContenzione && 'CMP_MEZZO_OBBLIGATORIO',
     )
