@@ -47,6 +47,15 @@ it('the first wrong field from the top gets the focus, also one that came last',
   expect(document.activeElement?.getAttribute('data-ref')).toBe('tardi')
 })
 
+it('asks for its value once the user has left it, but not for a window that opens over the form', async () => {
+  const { vista } = modulo(Numero, { campo: null }, { required: true })
+  const finestra = document.body.appendChild(document.createElement('dialog'))
+  await vista.get('input').trigger('blur', { relatedTarget: finestra })
+  expect(vista.text()).not.toContain('Campo obbligatorio')
+  await vista.get('input').trigger('blur')
+  expect(vista.text()).toContain('Campo obbligatorio')
+})
+
 describe('Numero', () => {
   it.each([
     ['37,5', 37.5, '37,5', undefined],

@@ -27,6 +27,9 @@ interface Emetti<V> {
 /** Id of the title that names a field without a label of its own. */
 export const titoloKey: InjectionKey<string> = Symbol('titolo')
 
+/** The user who is in a window over the field, such as that of its own choices, has not left it. */
+const finestraDi = (elemento: EventTarget | null) => (elemento as Element).closest('dialog')
+
 const vuoto = (valore: unknown) => valore === null || valore === '' || (Array.isArray(valore) && !valore.length)
 
 /**
@@ -115,7 +118,9 @@ export function usaCampo<V>(
       'aria-invalid': messaggio.value ? true : undefined,
       'aria-describedby':
         [messaggio.value && `${id}-errore`, avviso.value && `${id}-avviso`].filter(Boolean).join(' ') || undefined,
-      onBlur: () => (toccato.value = true),
+      onBlur: ({ target, relatedTarget }: FocusEvent) => {
+        if (!relatedTarget || finestraDi(relatedTarget) === finestraDi(target)) toccato.value = true
+      },
     })),
   }
 }
