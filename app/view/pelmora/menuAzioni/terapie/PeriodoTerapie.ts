@@ -102,11 +102,11 @@ export class PeriodoTerapie {
   private async caricaImpostazioni() {
     const idProfilo = ZEL.parametriGenerali.idProfiloQim
     await Promise.all([
-      this.schermo.aParte('i turni', async () => {
+      this.schermo.aParte('turni', async () => {
         const turni = (await leggi<Turno[] | null>(`${SERVIZI}/somm/cboxTrn`, { idProfilo })) ?? []
         this.turni = turni.sort((a, b) => FormattaData(a.dataInizio, 'H:i').localeCompare(FormattaData(b.dataInizio, 'H:i')))
       }),
-      this.schermo.aParte('le impostazioni della somministrazione', async () => {
+      this.schermo.aParte('impostazioni della somministrazione', async () => {
         const impostazioni = await qimCaricaImpoVideata<Record<'abilitaSommGruppi' | 'proponiTurno', string>>(
           '/zel/qim/vz/ws/somm/impostazioni/get',
         )

@@ -18,8 +18,8 @@ export interface Glicemia {
   compilatoreFigProf: string
 }
 
-const ALLERGIE = "le allergie dell'ospite"
-export const GLICEMIA = "l'ultima glicemia"
+const ALLERGIE = "allergie dell'ospite"
+export const GLICEMIA = 'ultima glicemia'
 
 const VUOTO = {
   allergie: null as Allergia[] | null,
@@ -81,7 +81,7 @@ export class QuadroOspite {
     const { ospite, periodo } = this.schermo
     const { dataInizio, dataFine } = periodo.finestra
     const parametri = { idRicovero: ospite!.idRicovero, dataInizio, dataFine }
-    return this.schermo.aParte('le terapie al bisogno', () =>
+    return this.schermo.aParte('terapie al bisogno', () =>
       this.ultime[1](leggi<boolean>(`${SERVIZI}/somm/showAB`, parametri), (ci) => (this.conAlBisogno = ci)),
     )
   }

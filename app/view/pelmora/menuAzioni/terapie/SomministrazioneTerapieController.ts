@@ -46,7 +46,7 @@ export interface FinestraTerapie {
 
 export const classeFinestra = (nome: FinestraTerapie['nome']) => `VZ.menuAzioni.terapie.${nome}`
 
-const MOTIVI = 'i motivi di mancata somministrazione'
+const MOTIVI = 'motivi di mancata somministrazione'
 
 /** The therapy round: one resident after the other, what is due to them, and what became of it. */
 export class SomministrazioneTerapieController extends ControllerVideata implements LettoreNfc {

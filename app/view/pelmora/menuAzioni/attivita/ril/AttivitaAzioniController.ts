@@ -68,9 +68,9 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   override init() {
     void super.init()
     onScopeDispose(registra(this))
-    if (ZEL.parametriGenerali.nfc) void this.aParte('le impostazioni dei braccialetti', () => this.checkPerson())
+    if (ZEL.parametriGenerali.nfc) void this.aParte('impostazioni dei braccialetti', () => this.checkPerson())
     void this.lista.aggiorna()
-    void this.aParte('il permesso per i pasti', async () => {
+    void this.aParte('permesso per i pasti', async () => {
       this.permessoAlimentazione = await leggiPermessoVideata(ALIMENTAZIONE)
     })
     watch(
@@ -78,7 +78,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
         ...(this.lista.modo === 'A' ? this.rilevazioni.righe : []),
         ...this.lista.listaUtenti.righe.map(({ codice, valore }) => ({ idRicovero: codice, nominativo: valore })),
       ],
-      (persone) => void this.aParte('le date di nascita degli omonimi', () => this.omonimi.distingui(persone)),
+      (persone) => void this.aParte('date di nascita degli omonimi', () => this.omonimi.distingui(persone)),
     )
     // On a phone the filters go with the list that they stand above.
     watch(

@@ -1,6 +1,7 @@
 import { leggiData } from '@/data/date'
-import { FormattaData } from '@/std/date'
+import { FormattaData, FormattaOra } from '@/std/date'
 import { idOperatore } from '@/std/operatore'
+import { traduci } from '@/std/traduci'
 import type { EsitoAttivita } from '@/view/zel-utils/attivita/Attivita'
 import type { Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
 
@@ -30,6 +31,13 @@ export function perOra(righe: readonly Rilevazione[], modo: Modo): Rilevazione[]
 export function orarioDi({ dalle, alle, noOrario }: Rilevazione, modo: Modo) {
   if (!dalle || (modo === 'A' && noOrario !== 'F')) return ''
   return [dalle, alle].map((ora) => FormattaData(ora, 'H:i')).join(' - ')
+}
+
+/** The day, with the hours of what has them. */
+export function quandoDi({ data, dalle, alle, allDay }: Pick<Rilevazione, 'data' | 'dalle' | 'alle' | 'allDay'>) {
+  const giorno = FormattaData(data, 'l d F Y')
+  if (!dalle || allDay) return giorno
+  return `${giorno} - ${traduci('DALLE')} ${FormattaOra(dalle)} ${traduci('ALLE')} ${FormattaOra(alle)}`
 }
 
 /** The record of a row that is given an outcome: a copy of all that came with it, without what is only read. */

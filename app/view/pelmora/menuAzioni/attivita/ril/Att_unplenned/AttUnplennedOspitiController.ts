@@ -62,7 +62,7 @@ export class AttUnplennedOspitiController extends ControllerVideata<object, BagV
       al: ora,
       ...parametri,
     })
-    void this.aParte('le date di nascita degli omonimi', () => this.omonimi.distingui(righe ?? []))
+    void this.aParte('date di nascita degli omonimi', () => this.omonimi.distingui(righe ?? []))
     return (righe ?? []).sort((a, b) => a.nominativo.localeCompare(b.nominativo, 'it'))
   }
 

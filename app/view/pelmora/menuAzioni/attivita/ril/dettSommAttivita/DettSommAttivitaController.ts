@@ -13,6 +13,7 @@ import { leggiScelte, scriviScelte } from '@/std/scelteMultiple'
 import { getServerTime } from '@/std/servizi'
 import { serverDal } from '@/std/versioneServer'
 import type { Voce } from '@/view/store/Elenchi'
+import { quandoDi } from '@/view/pelmora/menuAzioni/attivita/ril/righe'
 import { COLLEGAMENTO, leggiEsitiQualitativi, leggiOperatori, opzioniEsito } from '@/view/zel-utils/attivita/Attivita'
 import { leggiRilevazioniOspite, type BagRilevazione, type Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
@@ -49,7 +50,7 @@ export interface Esito {
 }
 
 const CON_QUALITATIVI = creaData(21, 4, 2021)
-const PIANO = "la pianificazione dell'attività"
+const PIANO = "pianificazione dell'attività"
 const WS = `${ZelRootServer}/zel/qim/vz/ws/attivita/rilevazione`
 /** Milliseconds: a wristband that is read again sooner has been held to the phone all the while. */
 const TENUTO = 5000
@@ -93,11 +94,11 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
       tipologia: null,
       diario: null,
     })
-    if (this.conQualitativi) void this.aParte('gli esiti qualitativi', () => this.loadEsitiQual())
-    if (this.nonProgrammata) void this.aParte('gli operatori', () => this.loadOperatori(this.recordEvent.inCaricoA))
+    if (this.conQualitativi) void this.aParte('esiti qualitativi', () => this.loadEsitiQual())
+    if (this.nonProgrammata) void this.aParte('operatori', () => this.loadOperatori(this.recordEvent.inCaricoA))
     const piano = this.nonProgrammata ? undefined : this.aParte(PIANO, () => this.caricaPiano())
     const unico = this.assistiti.length === 1
-    const diario = unico && this.aParte('i tipi di diario', () => this.diario.carica(this.activityAna.idProfilo))
+    const diario = unico && this.aParte('tipi di diario', () => this.diario.carica(this.activityAna.idProfilo))
     void Promise.all([piano, diario]).then(() => (this.composta = true))
   }
 
@@ -118,6 +119,10 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   /** Whom it is recorded for. */
   get chi() {
     return this.zelConfig.nomeOspite ?? this.assistiti.map(({ nominativo }) => nominativo).join(', ')
+  }
+  /** What nobody had planned has no hours until they are entered. */
+  get quando() {
+    return quandoDi(this.nonProgrammata ? { ...this.recordEvent, dalle: null } : this.recordEvent)
   }
   get daBraccialetto() {
     return this.zelConfig.fromNfc !== undefined
@@ -174,12 +179,12 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
       inCaricoA: this.daSpuntare(piano?.inCaricoA),
     })
     this.piano = piano ?? { note: null, operatori: null, tempo: null, proprieta: null, inCaricoA: null, idRiferimento: null }
-    void this.aParte('gli operatori', () => this.loadOperatori(piano?.inCaricoA))
+    void this.aParte('operatori', () => this.loadOperatori(piano?.inCaricoA))
     if (this.activityAna.idCollegamento !== COLLEGAMENTO.medicazione) return
-    void this.aParte('i prodotti', async () => (this.prodotti = await leggiProdotti(codPianificazione)))
+    void this.aParte('prodotti', async () => (this.prodotti = await leggiProdotti(codPianificazione)))
     const { idRiferimento } = this.piano
     if (idRiferimento)
-      void this.aParte('lo stato della lesione', async () => (this.lesione = await leggiStatoLesione(idRiferimento)))
+      void this.aParte('stato della lesione', async () => (this.lesione = await leggiStatoLesione(idRiferimento)))
   }
 
   /** What was planned is proposed, save where the operator has already said otherwise. */
@@ -195,7 +200,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     if (campo === 'esito' && !this.esitiQualitativi.length) this.record.esitiQualitativi = []
     if (campo === 'tipoDiario' && this.record.tipoDiario) {
       const { tipoDiario } = this.record
-      void this.aParte('le impostazioni del diario', () => this.diario.caricaTipo(tipoDiario))
+      void this.aParte('impostazioni del diario', () => this.diario.caricaTipo(tipoDiario))
     }
   }
 
@@ -276,7 +281,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   private async diarioValido() {
     const { diario, tipoDiario, tipologia } = this.record
     if (!diario) return true
-    if (tipoDiario) await this.serve('le impostazioni del diario')
+    if (tipoDiario) await this.serve('impostazioni del diario')
     const manca = !tipoDiario
       ? 'SELEZIONA_TIPO_DIARIO'
       : this.diario.tipologiaObbligatoria && !tipologia && 'CAMPO_TIPOLOGIA_VUOTO'

@@ -52,6 +52,7 @@ test.each<[string, Partial<Rilevazione>, object]>([
   ['with properties', { codProprieta: ';10;4;' }, { proprieta: ['Con sollevatore', 'Shampoo'] }],
   ['with no property', { codProprieta: ';' }, { proprieta: [] }],
   ['with more to say', { esitiQualitativi: ';45110;45101;' }, { esitiQualitativi: ['Ospite oppositivo', 'Cute integra'] }],
+  ['at no time', { dalle: null }, { quando: 'Lunedi 09 Marzo 2026' }],
   ['all day', { allDay: true }, { quando: 'Lunedi 09 Marzo 2026' }],
   [
     'at its time',

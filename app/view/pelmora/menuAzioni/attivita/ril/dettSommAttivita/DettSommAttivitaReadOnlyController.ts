@@ -1,6 +1,6 @@
 import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
-import { FormattaData, FormattaOra } from '@/std/date'
+import { FormattaData } from '@/std/date'
 import { msgShowError } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
@@ -9,6 +9,7 @@ import { traduci } from '@/std/traduci'
 import { leggiOspite } from '@/view/generali/arch/listaUtenti/ospiti'
 import { leggiDiariScrivibili } from '@/view/generali/arch/menuFascicolo/voci'
 import type { Apritore, BagPortlet } from '@/view/generali/arch/panelPortlet/PanelPortletController'
+import { quandoDi } from '@/view/pelmora/menuAzioni/attivita/ril/righe'
 import { leggiEsitiQualitativi, leggiOperatori } from '@/view/zel-utils/attivita/Attivita'
 import type { BagRilevazione, Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
@@ -64,10 +65,7 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
   // ---- What it shows ----
 
   get quando() {
-    const { data, dalle, alle, allDay } = this.recordEvent
-    const giorno = FormattaData(data, 'l d F Y')
-    if (allDay) return giorno
-    return `${giorno} - ${traduci('DALLE')} ${FormattaOra(dalle)} ${traduci('ALLE')} ${FormattaOra(alle)}`
+    return quandoDi(this.recordEvent)
   }
 
   get esito() {
