@@ -41,6 +41,8 @@ export default defineConfig({
     isolate: false,
     setupFiles: 'demo/daCapo.ts',
     restoreMocks: true,
+    // The first test of a file may wait for the whole back end to load, on a busy machine for long.
+    testTimeout: 20_000,
     maxWorkers: process.env.CI ? undefined : '50%',
   },
 })

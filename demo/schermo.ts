@@ -4,6 +4,7 @@ import { nextTick, reactive } from 'vue'
 import { numero, RecordStore, testo, type RecordDi } from '@/data/RecordStore'
 import { ZEL, type Operatore, type Permesso } from '@/data/ZEL'
 import { livelloKey } from '@/std/livelli'
+import { regolaOrologio } from '@/std/oggi'
 import { controlla, type ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
 import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
@@ -40,6 +41,8 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
   bag: Partial<BagPagina> | (() => Promise<Partial<BagPagina>>) = {},
 ) {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-10T10:20:00') })
+  // At once: a day that turned in the middle of a test would have screens read again.
+  regolaOrologio(new Date())
   await collega()
   ZEL.moduli.modulo49 = { operatore: { id: 501, tipo: 'I' } as Operatore, impostazioniConsegne: { parametri: 'T', diari: 'T' } }
   const backend = fetch
