@@ -12,6 +12,8 @@ export class TabMedicazioneController extends ControllerSeguito<Medicazione> {
   override legame = 'idLesione'
   override vicine = { prima: 'idPrev', dopo: 'idNext' }
   store = new RecordStore(medicazione, SERVIZI)
+  /** It begins with its products. */
+  override fuocoSuNuovo = false
 
   /** What can be chosen, or could be when the dressing was done; nothing as long as that is not known. */
   private letti: { attivi: boolean; cassetti: readonly Cassetto[] } | null = null
