@@ -20,7 +20,7 @@ const scala = (titolo: string, pagina: ScalaDolore['pagina'], voce = titolo): Sc
   pagina,
 })
 const aGradi = (titolo: string, sottoTipoTestata: number) =>
-  scala(titolo, { percorsoVideata: 'VZ.schede.schede.nrsvrsvas.NrsVrsVas', sottoTipoTestata, idModuloPrg: 49, pnlOspite: true })
+  scala(titolo, { percorsoVideata: 'VZ.schede.schede.nrsvrsvas.NrsVrsVas', sottoTipoTestata, idModuloPrg: 49 })
 
 export const SCALE_DOLORE: readonly ScalaDolore[] = [
   aGradi('VAS', 36),

@@ -24,8 +24,6 @@ export interface BagPagina {
   anagraficaExtra?: Ospite
   /** Opened from outside the resident file: the way out is back, not the menu. */
   fromAzioni?: boolean
-  /** A page without header that still names its resident. */
-  pnlOspite?: boolean
   callBackOnBack?: () => void
   /** Further entries are between the opener and the hosted screen. */
   [voce: string]: unknown

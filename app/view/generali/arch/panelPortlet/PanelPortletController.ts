@@ -73,7 +73,6 @@ export class PanelPortletController extends ZELViewController<BagPortlet> {
       idVideata: id,
       idModuloPrg,
       idVoceAgenda,
-      pnlOspite: true,
     })
   }
 

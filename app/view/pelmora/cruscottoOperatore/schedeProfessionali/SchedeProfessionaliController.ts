@@ -128,6 +128,6 @@ export class SchedeProfessionaliController extends ZELViewController {
       tipoPermesso,
     }
     // Whoever is selected later, the page stays with the resident that it was opened for.
-    apriVideata(voce, 'portlet', { tipo: 2, pnlOspite: true, fromAzioni: true, anagraficaExtra: ospiteSelezionato()! })
+    apriVideata(voce, 'portlet', { tipo: 2, fromAzioni: true, anagraficaExtra: ospiteSelezionato()! })
   }
 }
