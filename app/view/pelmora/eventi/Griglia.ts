@@ -30,6 +30,10 @@ export interface Griglia {
   campi: Record<string, CampoVoce>
 }
 
+/** The field that most entries end with, or consist of. */
+export const NOTE: CampoVoce = { campo: 'Testo', label: 'NOTE', righe: 3 }
+export const SOLO_NOTE = { corpo: { NOTE: 'note' }, campi: { note: { ...NOTE, righe: 4 } } }
+
 /** What the page of one of them is told. */
 export interface BagGriglia extends BagVoci {
   griglia: Griglia

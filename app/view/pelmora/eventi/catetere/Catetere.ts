@@ -1,6 +1,6 @@
 import { data, numero, testo, type RecordDi } from '@/data/RecordStore'
 import { posizionamento } from '@/view/pelmora/eventi/ControllerEvento'
-import { daServizio, perCodice, type Griglia } from '@/view/pelmora/eventi/Griglia'
+import { daServizio, perCodice, SOLO_NOTE, type Griglia } from '@/view/pelmora/eventi/Griglia'
 
 export const SERVIZI = '/zel/qim/vz/ws/eventi/catetere'
 /** Its answers in the catalogue. */
@@ -23,13 +23,7 @@ export const catetere = {
 export type Catetere = RecordDi<typeof catetere>
 
 export const griglie: Griglia[] = [
-  {
-    nome: 'MONITORAGGIO',
-    ref: 'BtnEditMonitoraggio',
-    servizio: 'monitor',
-    corpo: { NOTE: 'note' },
-    campi: { note: { campo: 'Testo', label: 'NOTE', righe: 4 } },
-  },
+  { nome: 'MONITORAGGIO', ref: 'BtnEditMonitoraggio', servizio: 'monitor', ...SOLO_NOTE },
   {
     nome: 'RIVALUTAZIONE',
     ref: 'BtnEditRivalutazione',

@@ -1,6 +1,6 @@
 import { data, numero, testo, type RecordDi } from '@/data/RecordStore'
 import { posizionamento } from '@/view/pelmora/eventi/ControllerEvento'
-import { perCodice, type Griglia } from '@/view/pelmora/eventi/Griglia'
+import { NOTE, perCodice, type Griglia } from '@/view/pelmora/eventi/Griglia'
 import type { Voce } from '@/view/zel-utils/registrazione/ElencoVociController'
 
 export const SERVIZI = '/zel/qim/vz/ws/eventi/catetereVenoso'
@@ -31,8 +31,6 @@ const inFila = (campo: string) => (voce: Voce) =>
     .filter(Boolean)
     .join(', ')
 
-const note = { campo: 'Testo' as const, label: 'NOTE', righe: 3 }
-
 export const griglie: Griglia[] = [
   {
     nome: 'MONITORAGGIO_SINTOMI',
@@ -48,7 +46,7 @@ export const griglie: Griglia[] = [
       sede: { campo: 'Scelta', label: 'SEDE_INSERZIONE', leggi: perCodice(AREA, 80), required: true },
       sintomiLocali: { campo: 'SceltaMultipla', label: 'SINTOMI_LOCALI', area: AREA, domanda: 90 },
       altriSintomi: { campo: 'SceltaMultipla', label: 'ALTRI_SINTOMI', area: AREA, domanda: 100 },
-      note,
+      note: NOTE,
     },
   },
   {
@@ -59,7 +57,7 @@ export const griglie: Griglia[] = [
     campi: {
       statoCatetere: { campo: 'Scelta', label: 'STATO_CATETERE', leggi: perCodice(AREA, 60), required: true },
       tipoMedicazione: { campo: 'Scelta', label: 'TIPO_MEDICAZIONE', leggi: perCodice(AREA, 70), required: true },
-      note,
+      note: NOTE,
     },
   },
   {
@@ -70,7 +68,7 @@ export const griglie: Griglia[] = [
     campi: {
       diagnostica: { campo: 'SceltaMultipla', label: 'DIAGNOSTICA_CATETERE', area: AREA, domanda: 130 },
       terapia: { campo: 'SceltaMultipla', label: 'TERAPIA', area: AREA, domanda: 140 },
-      note,
+      note: NOTE,
     },
   },
 ]

@@ -1,5 +1,5 @@
 import { data, numero, testo, type RecordDi } from '@/data/RecordStore'
-import type { Griglia } from '@/view/pelmora/eventi/Griglia'
+import { SOLO_NOTE, type Griglia } from '@/view/pelmora/eventi/Griglia'
 
 export const SERVIZI = '/zel/qim/vz/ws/eventi/infezioni'
 
@@ -15,15 +15,13 @@ export const infezione = {
 }
 export type Infezione = RecordDi<typeof infezione>
 
-const nota = { corpo: { NOTE: 'note' }, campi: { note: { campo: 'Testo' as const, label: 'NOTE', righe: 4 } } }
-
 export const griglie: Griglia[] = [
-  { nome: 'ESAMI', ref: 'BtnEditEsami', servizio: 'esami', ...nota },
+  { nome: 'ESAMI', ref: 'BtnEditEsami', servizio: 'esami', ...SOLO_NOTE },
   {
     nome: 'EVOLUZIONE',
     titolo: 'MONITORAGGIO_EVOLUZIONE_CLINICA',
     ref: 'BtnEditEvoluzione',
     servizio: 'monitor',
-    ...nota,
+    ...SOLO_NOTE,
   },
 ]

@@ -1,5 +1,5 @@
-import { data, numero, siNo, spunta, testo, valore, type RecordDi } from '@/data/RecordStore'
 import type { DeepReadonly } from 'vue'
+import { data, numero, siNo, spunta, testo, valore, type RecordDi } from '@/data/RecordStore'
 import type { Risposta } from '@/view/store/Risposte'
 import type { Punto } from '@/view/zel-utils/figura/Figura.vue'
 

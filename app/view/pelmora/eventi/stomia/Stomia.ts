@@ -1,6 +1,6 @@
 import { data, numero, testo, type RecordDi } from '@/data/RecordStore'
 import { posizionamento } from '@/view/pelmora/eventi/ControllerEvento'
-import { perCodice, type Griglia } from '@/view/pelmora/eventi/Griglia'
+import { NOTE, perCodice, SOLO_NOTE, type Griglia } from '@/view/pelmora/eventi/Griglia'
 
 export const SERVIZI = '/zel/qim/vz/ws/eventi/stomia'
 /** Its answers in the catalogue. */
@@ -20,13 +20,7 @@ export const stomia = {
 export type Stomia = RecordDi<typeof stomia>
 
 export const griglie: Griglia[] = [
-  {
-    nome: 'MONITORAGGIO',
-    ref: 'BtnEditMonitoraggio',
-    servizio: 'monitoraggio',
-    corpo: { NOTE: 'note' },
-    campi: { note: { campo: 'Testo', label: 'NOTE', righe: 4 } },
-  },
+  { nome: 'MONITORAGGIO', ref: 'BtnEditMonitoraggio', servizio: 'monitoraggio', ...SOLO_NOTE },
   {
     nome: 'MEDICAZIONI',
     ref: 'BtnEditMedicazioni',
@@ -35,7 +29,7 @@ export const griglie: Griglia[] = [
     campi: {
       tipo: { campo: 'Scelta', label: 'TIPO', leggi: perCodice(AREA, 40), required: true },
       tempi: { campo: 'Scelta', label: 'TEMPI', leggi: perCodice(AREA, 70), required: true },
-      note: { campo: 'Testo', label: 'NOTE', righe: 3 },
+      note: NOTE,
     },
   },
   {

@@ -1,5 +1,5 @@
-import { data, numero, RecordStore, testo, valore, type RecordDi } from '@/data/RecordStore'
 import type { DeepReadonly } from 'vue'
+import { data, numero, RecordStore, testo, valore, type RecordDi } from '@/data/RecordStore'
 import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { ControllerSeguito } from '@/view/pelmora/eventi/lesioni/ControllerSeguito'
