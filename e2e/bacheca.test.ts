@@ -25,7 +25,6 @@ test('a nurse reads a note on the board, opens the card behind it, and finds the
   await pulsante('ABRAMI ADELINA').click()
   await pulsante('Scheda infermieristica').click()
   await pulsante('Modifica').click()
-  await page.getByLabel('Seleziona area').click()
   await pulsante('Ausili e presidi').click()
   await page.getByRole('radiogroup', { name: 'Apparecchio acustico' }).getByRole('radio', { name: 'Si' }).click()
   await pulsante('Conferma').click()

@@ -15,7 +15,13 @@ test('a card is read at a glance and written area by area, and leads to the scal
   await expect(argomento('Apparecchio acustico')).toBeHidden()
 
   await pulsante('Modifica').click()
-  await pulsante('Ausili e presidi').click()
+  await page.keyboard.press('Escape')
+  await expect(pulsante('Conferma')).toBeHidden()
+  // Nothing is lost as long as nothing was entered, and nobody is asked.
+  for (const area of ['Rischi', 'Ausili e presidi']) {
+    await page.getByLabel('Seleziona area').click()
+    await pulsante(area).click()
+  }
   await argomento('Apparecchio acustico').getByRole('radio', { name: 'Si' }).click()
   await argomento('Apparecchio acustico').getByLabel('Note aggiuntive').fill('Batterie il lunedì, con la figlia')
   await argomento('Pannolone').getByRole('radio', { name: 'XL' }).click()

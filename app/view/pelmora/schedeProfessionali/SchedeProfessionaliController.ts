@@ -20,7 +20,17 @@ import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { scegli } from '@/view/zel-utils/elenco/scegli'
 import { ControllerVideata, type Azione } from '@/view/zel-utils/registrazione/ControllerVideata'
 import { AREA_SCHEDE, leggiSchedeProfessionali } from '@/view/zel-utils/schedeProfessionali/schede'
-import { bozzaDi, daInviare, daMostrare, daSalvare, idAttivita, registrato, type Argomento, type Bozza } from './argomenti'
+import {
+  bozzaDi,
+  cambiata,
+  daInviare,
+  daMostrare,
+  daSalvare,
+  idAttivita,
+  registrato,
+  type Argomento,
+  type Bozza,
+} from './argomenti'
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws/schedaprofessionale`
 const OGGI = 'attività di oggi'
@@ -55,8 +65,6 @@ interface Oggi {
 interface Scrittura {
   area: Area | null
   bozze: readonly { argomento: Argomento; bozza: Bozza }[]
-  /** The user has been asked whether what is entered in the area may go. */
-  rinunciata: boolean
 }
 
 /** The screen that a topic leads to: the user's permission, its class and its name. */
@@ -128,7 +136,13 @@ export class SchedeProfessionaliController extends ControllerVideata {
         visibile: !scrive && this.modificabile,
         comando: () => this.modifica(),
       },
-      { id: 'BtnConferma', icona: 'conferma', etichetta: 'Conferma', visibile: scrive, comando: () => this.conferma() },
+      {
+        id: 'BtnConferma',
+        icona: 'conferma',
+        etichetta: 'Conferma',
+        visibile: this.daConfermare.length > 0,
+        comando: () => this.conferma(),
+      },
       {
         id: 'BtnRipristina',
         icona: 'ripristina',
@@ -213,7 +227,7 @@ export class SchedeProfessionaliController extends ControllerVideata {
   modifica() {
     return this.esegui(async () => {
       if (!(await this.aggiornaStore())) return
-      this.scrittura = { area: null, bozze: [], rinunciata: false }
+      this.scrittura = { area: null, bozze: [] }
       const { aree, argomenti } = this.carta!
       if (!argomenti.length) return
       if (this.giaScritta) this.apriArea(aree[0]!)
@@ -224,17 +238,13 @@ export class SchedeProfessionaliController extends ControllerVideata {
 
   private apriArea(area: Area) {
     const suoi = this.carta!.argomenti.filter(({ impostazSkProf }) => impostazSkProf.idArea === area.id)
-    this.scrittura = { area, bozze: suoi.map((argomento) => ({ argomento, bozza: bozzaDi(argomento) })), rinunciata: false }
+    this.scrittura = { area, bozze: suoi.map((argomento) => ({ argomento, bozza: bozzaDi(argomento) })) }
   }
 
   scegliArea() {
     return this.esegui(async () => {
-      const scrittura = this.scrittura!
-      if (scrittura.area && !scrittura.rinunciata) {
-        if (!(await chiedi('ATTENZIONE', 'MSG_SCH_PROFF'))) return
-        scrittura.rinunciata = true
-      }
-      await this.chiediArea()
+      const iniziata = this.scrittura!.bozze.some(({ argomento, bozza }) => cambiata(argomento, bozza))
+      if (!iniziata || (await chiedi('ATTENZIONE', 'MSG_SCH_PROFF'))) await this.chiediArea()
     })
   }
   private async chiediArea() {
@@ -243,17 +253,20 @@ export class SchedeProfessionaliController extends ControllerVideata {
     if (scelta) this.apriArea(scelta.area)
   }
 
+  /** What a save sends of the area on screen: all of it as long as nothing was ever written on the card. */
+  private get daConfermare() {
+    const nuova = !this.carta?.argomenti.some(registrato)
+    return (this.scrittura?.bozze ?? []).filter(({ argomento, bozza }) => nuova || daSalvare(argomento, bozza))
+  }
   conferma() {
     return this.esegui(async () => {
       const { idRicovero } = this.ospite!
       const data = await bloccando(getServerTime)
       if (this.forseSalvata) await bloccando(() => this.ritrova())
-      const nuova = !this.carta!.argomenti.some(registrato)
-      const inviati = this.scrittura!.bozze.filter(({ argomento, bozza }) => nuova || daSalvare(argomento, bozza))
       const comuni = { compilatore: idOperatore(), idRicovero, data }
       const busta = await salvaRecord(
         `${WS}/update`,
-        inviati.map(({ argomento, bozza }) => daInviare(argomento, bozza, comuni)),
+        this.daConfermare.map(({ argomento, bozza }) => daInviare(argomento, bozza, comuni)),
       )
       this.forseSalvata = busta === null
       if (busta) this.ripristina()

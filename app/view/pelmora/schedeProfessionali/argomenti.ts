@@ -1,3 +1,4 @@
+import { objNotEquals } from '@/std/differenze'
 import { zelValidId } from '@/std/valori'
 import {
   dettaglioDi,
@@ -85,14 +86,16 @@ export function tintaArgomento({ valore, note, impostazSkProf }: Argomento, bozz
   return siNo && bozza?.valore === NO ? 'grigio' : undefined
 }
 
+/** Whether anything was entered about a topic. */
+export const cambiata = (argomento: Argomento, bozza: Bozza) => objNotEquals(bozzaDi(argomento), bozza)
+
 /** Topics of these kinds are saved whether anything was changed or not. */
 const SEMPRE = [1, 2, 4, 5, 8]
 
 /** Whether a save sends a topic: also an answer that stands as it was is confirmed with the rest of its area. */
 export function daSalvare(argomento: Argomento, bozza: Bozza) {
   const { tipoAutomatismo } = argomento.impostazSkProf
-  if (SEMPRE.includes(tipoAutomatismo ?? 0) || bozza.valore !== null) return true
-  return JSON.stringify(bozza) !== JSON.stringify(bozzaDi(argomento))
+  return SEMPRE.includes(tipoAutomatismo ?? 0) || bozza.valore !== null || cambiata(argomento, bozza)
 }
 
 /** Answer and detail as they are saved: what is chosen travels as a text, what stays as it was as it came. */

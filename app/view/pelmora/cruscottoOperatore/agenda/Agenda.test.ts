@@ -71,6 +71,7 @@ test('one sees today, and how much of the days before is overdue, unless all of 
   expect(giorni()).toEqual(['Mar 10 Mar 2026'])
   await tocca('Giorni precedenti  Scadute: 2')
   expect(giorni()).toEqual(['Sab 07 Mar 2026', 'Lun 09 Mar 2026', 'Mar 10 Mar 2026'])
+  expect(vista.findAll('li')[1]!.text()).toContain('Senza orario')
   await tocca('Giorni precedenti  Scadute: 2')
   data = data.slice(0, 2)
   await tocca('Filtri')

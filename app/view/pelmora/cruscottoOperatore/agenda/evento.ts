@@ -1,7 +1,6 @@
 import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
-import { FormattaData } from '@/std/date'
 
 /** Something that falls due on a day: the validity of a registration, or a planned activity. */
 export interface EventoAgenda {
@@ -38,8 +37,6 @@ export const WS_AGENDA = `${ZelRootServer}/zel/qim/vz/ws/agenda`
 /** The events one by one, in the order of the server. */
 export const perGiorno = (giorni: GiornoAgenda[] | null): EventoAgenda[] =>
   (giorni ?? []).flatMap(({ data, eventi }) => (eventi ?? []).map((evento) => ({ ...evento, giorno: leggiData(data) })))
-
-export const orario = ({ dal, al }: EventoAgenda) => `${FormattaData(dal, 'H:i')} - ${FormattaData(al, 'H:i')}`
 
 /** Whom an event of several residents is about. */
 export async function leggiOspiti({ idActivity, idEventList, allDay, dal, al, codVideata, giorno }: EventoAgenda) {
