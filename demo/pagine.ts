@@ -78,20 +78,20 @@ export async function tutteLePagine(): Promise<PaginaDaAprire[]> {
   }
 
   const fascicolo = new MenuFascicoloController({ idBottone: MENU.fascicolo })
-  await fascicolo.aggiornaStore()
-  for (const voce of fascicolo.voci) {
+  await fascicolo.voci.aggiornaStore()
+  for (const voce of fascicolo.voci.righe) {
     tocca('LevelMenuFascicolo', () => fascicolo.tapContainer(voce))
     const { portlet: aperto } = fascicolo
     fascicolo.portlet = null
     for (const tipo of aperto ? ([1, 2] as const) : []) {
       const gruppo = new PanelPortletController({ ...aperto!, tipo })
-      await gruppo.aggiornaStore()
-      for (const sua of gruppo.voci) tocca('LevelMenuFascicolo', () => gruppo.tapContainer(sua))
+      await gruppo.voci.aggiornaStore()
+      for (const sua of gruppo.voci.righe) tocca('LevelMenuFascicolo', () => gruppo.tapContainer(sua))
     }
   }
   const azioni = new MenuAzioniController({ idBottone: MENU.azioni })
-  await azioni.aggiornaStore()
-  for (const voce of azioni.voci) tocca('LevelMenuAzioni', () => azioni.tapContainer(voce))
+  await azioni.voci.aggiornaStore()
+  for (const voce of azioni.voci.righe) tocca('LevelMenuAzioni', () => azioni.tapContainer(voce))
   tocca('Level0', () => new WarningsWidgetController({}).openVideataWarnings())
   for (const [videata, [da, ...tocchi]] of Object.entries(PER_APRIRE)) {
     const pagina = pagine.get(da)

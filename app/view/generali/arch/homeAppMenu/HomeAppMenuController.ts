@@ -10,6 +10,7 @@ import { traduci } from '@/std/traduci'
 import { precarica } from '@/std/videate'
 import { lista, mostraLista } from '@/view/generali/arch/listaUtenti/lista'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 
 export interface BottoneMenu {
   codice: number | string
@@ -29,30 +30,19 @@ function taciSenzaRisposta(errore: unknown) {
 }
 
 export class HomeAppMenuController extends ZELViewController {
-  bottoni: BottoneMenu[] = []
-  stato: 'carica' | 'pronta' | 'errore' = 'carica'
+  readonly bottoni = new FonteElenco<BottoneMenu>('/zel/qim/vz/ws/menuprofilibottoni/getButtonFromProfile', () => ({
+    idProfiloPwdDeQim: ZEL.parametriGenerali.idProfiloPwdDeQim,
+  }))
   /** Handovers that wait for the operator. */
   consegne = 0
   conSchedeProfessionali = true
 
   override init() {
     void this.checkPermessoSchede()
-    void this.aggiornaStore()
+    void this.bottoni.aggiornaStore()
     void this.notificaCalendario()
     alRitorno(() => void this.notificaCalendario())
     for (const classe of [FASCICOLO, AZIONI, 'Generali.arch.pageStd.PageStd']) precarica(classe)
-  }
-
-  async aggiornaStore() {
-    this.stato = 'carica'
-    try {
-      const { idProfiloPwdDeQim } = ZEL.parametriGenerali
-      const indirizzo = `${ZelRootServer}/zel/qim/vz/ws/menuprofilibottoni/getButtonFromProfile`
-      this.bottoni = (await leggi<BottoneMenu[] | null>(indirizzo, { idProfiloPwdDeQim })) ?? []
-      this.stato = 'pronta'
-    } catch {
-      this.stato = 'errore'
-    }
   }
 
   /** Opens the menu behind a button, once however often it is tapped. */

@@ -6,6 +6,7 @@ import { dimenticaLista } from '@/view/generali/arch/listaUtenti/lista'
 import { deseleziona } from '@/view/generali/arch/listaUtenti/ospiti'
 import { codiceVoce, leggiVoci, type VoceVideata } from '@/view/generali/arch/menuFascicolo/voci'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 
 /** The ward-wide actions, by code, in the order of their tiles. */
@@ -21,26 +22,17 @@ const vociAzioni = (voci: VoceVideata[]) => CODICI.flatMap((codice) => voci.filt
 
 /** What is done for the whole ward, without choosing a resident first. */
 export class MenuAzioniController extends ZELViewController<{ idBottone: number | string }> {
-  voci: VoceVideata[] = []
-  stato: 'carica' | 'pronta' | 'errore' = 'carica'
+  readonly voci = new FonteElenco<VoceVideata>(() => {
+    const { idBottone } = this.zelConfig
+    return leggiVoci('getVideatePortlet', { idBottone }, `menuVideate${idBottone}`, vociAzioni)
+  })
 
   override init() {
-    return this.aggiornaStore()
+    void this.voci.aggiornaStore()
   }
 
   override destroy() {
     dimenticaLista()
-  }
-
-  async aggiornaStore() {
-    const { idBottone } = this.zelConfig
-    this.stato = 'carica'
-    try {
-      this.voci = await leggiVoci('getVideatePortlet', { idBottone }, `menuVideate${idBottone}`, vociAzioni)
-      this.stato = 'pronta'
-    } catch {
-      this.stato = 'errore'
-    }
   }
 
   /** Opens an entry, once however often it is tapped. */

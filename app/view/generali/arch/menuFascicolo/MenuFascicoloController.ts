@@ -14,6 +14,7 @@ import { dimenticaLista, mostraLista } from '@/view/generali/arch/listaUtenti/li
 import { ospiteSelezionato } from '@/view/generali/arch/listaUtenti/ospiti'
 import type { BagPortlet } from '@/view/generali/arch/panelPortlet/PanelPortletController'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { apriVideata } from './apriVideata'
 import { AssociazioneNfcController } from './AssociazioneNfcController'
 import { leggiVoci, type VoceVideata } from './voci'
@@ -32,8 +33,10 @@ const conAltro = () =>
 
 /** The screens of the resident file, and the tools for the selected resident. */
 export class MenuFascicoloController extends ZELViewController<{ idBottone: number | string }> implements LettoreNfc {
-  voci: VoceVideata[] = []
-  stato: 'carica' | 'pronta' | 'errore' = 'carica'
+  readonly voci = new FonteElenco<VoceVideata>(() => {
+    const { idBottone } = this.zelConfig
+    return leggiVoci('getVideatePortlet', { idBottone }, `menuVideate${idBottone}`, vociFascicolo)
+  })
   conNfc = false
 
   /** What is open over the menu. */
@@ -47,24 +50,13 @@ export class MenuFascicoloController extends ZELViewController<{ idBottone: numb
 
   override async init() {
     if (ZEL.parametriGenerali.nfc) void this.checkPerson()
-    await this.aggiornaStore()
+    await this.voci.aggiornaStore()
     // The screens are fetched ahead, one after the other and behind whatever the user asks for.
-    this.voci.forEach(({ form }, i) => form && setTimeout(() => precarica(classeDiForm(form)), 1000 + i * 100))
+    this.voci.righe.forEach(({ form }, i) => form && setTimeout(() => precarica(classeDiForm(form)), 1000 + i * 100))
   }
 
   override destroy() {
     this.finisciNfc()
-  }
-
-  async aggiornaStore() {
-    const { idBottone } = this.zelConfig
-    this.stato = 'carica'
-    try {
-      this.voci = await leggiVoci('getVideatePortlet', { idBottone }, `menuVideate${idBottone}`, vociFascicolo)
-      this.stato = 'pronta'
-    } catch {
-      this.stato = 'errore'
-    }
   }
 
   /** Opens an entry, once however often it is tapped. */

@@ -43,39 +43,39 @@ test.each([
 ])('%s: the entries are read once a session', async (_, crea, presente, assente) => {
   const rete = await collega()
   const primo = crea()
-  await primo.aggiornaStore()
-  const descrizioni = primo.voci.map(({ descrizione }) => descrizione)
+  await primo.voci.aggiornaStore()
+  const descrizioni = primo.voci.righe.map(({ descrizione }) => descrizione)
   expect(descrizioni).toContain(presente)
   expect(descrizioni).not.toContain(assente)
 
   rete.strada = vi.fn()
   const secondo = crea()
-  await secondo.aggiornaStore()
-  expect(secondo.voci).toEqual(primo.voci)
+  await secondo.voci.aggiornaStore()
+  expect(secondo.voci.righe).toEqual(primo.voci.righe)
   expect(rete.strada).not.toHaveBeenCalled()
 })
 
 test('the actions keep the order of their tiles, whatever the server’s', async () => {
   await collega()
   const menu = new MenuAzioniController({ idBottone: 4902 })
-  await menu.aggiornaStore()
-  expect(menu.voci.map(({ codVideata }) => codVideata)).toEqual([
+  await menu.voci.aggiornaStore()
+  expect(menu.voci.righe.map(({ codVideata }) => codVideata)).toEqual([
     'Azioni Diari Parametri',
     'Azioni Diari Parametri',
     'Somministrazione Terapie',
     'Azioni Rilevazione Attivita',
     'Consegne libere - da reparto',
   ])
-  expect(cercaVoci(menu.voci, 'TERAP')).toHaveLength(1)
+  expect(cercaVoci(menu.voci.righe, 'TERAP')).toHaveLength(1)
 })
 
 test('a menu that could not be read says so, and is read again', async () => {
   const rete = await collega()
   rete.strada = () => Promise.reject(new TypeError('Failed to fetch'))
   const menu = new MenuAzioniController({ idBottone: 4902 })
-  await menu.aggiornaStore()
-  expect(menu.stato).toBe('errore')
+  await menu.voci.aggiornaStore()
+  expect(menu.voci.stato).toBe('errore')
   rete.strada = () => {}
-  await menu.aggiornaStore()
-  expect(menu.voci).toHaveLength(5)
+  await menu.voci.aggiornaStore()
+  expect(menu.voci.righe).toHaveLength(5)
 })

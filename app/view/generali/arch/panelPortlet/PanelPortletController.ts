@@ -3,6 +3,7 @@ import { classeDiForm } from '@/std/videate'
 import { apriVideata } from '@/view/generali/arch/menuFascicolo/apriVideata'
 import { leggiVoci, type VoceVideata } from '@/view/generali/arch/menuFascicolo/voci'
 import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { vociSchede } from './vociSchede'
 
@@ -35,29 +36,14 @@ const TENUTI: Record<string, string> = { 49011: 'menuDiari', [SCHEDE]: 'menuSche
 
 /** A group of screens behind one tile of a menu. */
 export class PanelPortletController extends ZELViewController<BagPortlet> {
-  voci: VoceVideata[] = []
-  stato: 'carica' | 'pronta' | 'errore' = 'carica'
+  readonly voci = new FonteElenco<VoceVideata>(async () => {
+    const { idPortlet, storeDiariSolaScrittura } = this.zelConfig
+    const offerte = Number(idPortlet) === SCHEDE ? vociSchede : undefined
+    return storeDiariSolaScrittura ?? leggiVoci('getVideate', { idPortlet }, TENUTI[String(idPortlet)], offerte)
+  })
 
   override init() {
-    return this.aggiornaStore()
-  }
-
-  async aggiornaStore() {
-    const { idPortlet, storeDiariSolaScrittura } = this.zelConfig
-    this.stato = 'carica'
-    try {
-      this.voci =
-        storeDiariSolaScrittura ??
-        (await leggiVoci(
-          'getVideate',
-          { idPortlet },
-          TENUTI[String(idPortlet)],
-          Number(idPortlet) === SCHEDE ? vociSchede : undefined,
-        ))
-      this.stato = 'pronta'
-    } catch {
-      this.stato = 'errore'
-    }
+    void this.voci.aggiornaStore()
   }
 
   /** Opens the screen of an entry; false when this client has none for it. */
