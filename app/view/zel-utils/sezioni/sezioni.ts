@@ -13,7 +13,7 @@ export type Voce = { name: string; label?: string } & SeVista &
     | { tipo: 'fissa' | 'elenco'; opzioni: readonly Opzione[] }
     | { tipo: 'numero'; max?: number; unita?: string; decimali?: number }
     | { tipo: 'testo'; maxlength: number }
-    | { tipo: 'nota' | 'spunta' | 'soloSi' | 'data' | 'nascosta' }
+    | { tipo: 'nota' | 'siNo' | 'spunta' | 'soloSi' | 'data' | 'nascosta' }
   )
 
 export interface Sezione extends SeVista {
@@ -57,15 +57,7 @@ export const fra = (name: string, label: string | undefined, ...opzioni: [codice
   label,
   opzioni: opzioni.map(([codice, valore]) => ({ codice, valore })),
 })
-export const siONo = (name: string, label?: string): Voce => ({
-  tipo: 'fissa',
-  name,
-  label,
-  opzioni: [
-    { codice: 'T', valore: 'SI' },
-    { codice: 'F', valore: 'NO' },
-  ],
-})
+export const siONo = (name: string, label?: string): Voce => ({ tipo: 'siNo', name, label })
 
 const CAMPI: Record<Voce['tipo'], Campo<string | number | Date | null>> = {
   scelta: valore,
@@ -75,6 +67,7 @@ const CAMPI: Record<Voce['tipo'], Campo<string | number | Date | null>> = {
   numero,
   testo,
   nota: testo,
+  siNo: valore,
   spunta,
   soloSi: spunta,
   data,
