@@ -1,11 +1,10 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import type { ConBlocco } from '@/std/blocchi'
-import { FormattaData } from '@/std/date'
 import { traduci } from '@/std/traduci'
+import { getBoolValue } from '@/std/valori'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
-import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
-import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
+import { ControllerSituazione } from '@/view/zel-utils/registrazione/ControllerSituazione'
 
 /** What a resident can do, by a code of the International Classification of Functioning and its qualifier. */
 export interface VoceIcf extends ConBlocco {
@@ -39,48 +38,20 @@ export function gruppoIcf({
 
 const perGruppo = (a: VoceIcf, b: VoceIcf) => gruppoIcf(a).localeCompare(gruppoIcf(b), 'it')
 
-export class IcfController extends ControllerElenco<VoceIcf> {
-  testata = { filtro: null as Filtro | null }
-  filtriBase = [] as const
+export class IcfController extends ControllerSituazione<VoceIcf> {
   elenco = new FonteElenco<VoceIcf>(
     async (parametri) =>
       ((await leggi<VoceIcf[] | null>(`${ZelRootServer}/zel/qim/vz/ws/icf/utenti/list`, parametri)) ?? []).sort(perGruppo),
     () => this.parametri,
   )
-  /** What the list shows, as it was asked for. */
-  contesto = ''
 
-  private get giorno() {
-    return (this.testata.filtro?.situazioneAl ?? null) as Date | null
-  }
   private get parametri(): Parametri {
-    const { filtro } = this.testata
     const idRicovero = this.ospite?.idRicovero
-    if (!filtro) return { idRicovero, idProfilo: ZEL.parametriGenerali.idProfiloQim, attuali: 'T' }
-    const { giorno } = this
-    return {
-      idRicovero,
-      attuali: filtro.storico === 'T' ? 'F' : 'T',
-      // All of that day belongs to it.
-      ...(giorno && { dataAl: new Date(giorno.getFullYear(), giorno.getMonth(), giorno.getDate() + 1), maxResults: 0 }),
-    }
+    if (!this.testata.filtro) return { idRicovero, idProfilo: ZEL.parametriGenerali.idProfiloQim, attuali: 'T' }
+    const { dataAl } = this
+    return { idRicovero, attuali: getBoolValue(!this.storico), ...(dataAl && { dataAl, maxResults: 0 }) }
   }
-  private descriviContesto() {
-    const { filtro } = this.testata
-    const parti = [
-      filtro?.storico === 'T' && traduci('STORICO'),
-      filtro?.abilita === 'T' && traduci('ABILITA'),
-      this.giorno && traduci('SITUAZIONE_AL') + FormattaData(this.giorno),
-    ].filter(Boolean)
-    return traduci('STAI_VISUALIZZANDO') + (parti.join(', ') || traduci('SITUAZIONE_ATTUALE'))
-  }
-
-  override cambioOspite() {
-    this.testata.filtro = null
-    super.cambioOspite()
-  }
-  override aggiornaStore() {
-    this.contesto = this.descriviContesto()
-    return super.aggiornaStore()
+  protected get parole() {
+    return [this.storico && traduci('STORICO'), this.testata.filtro?.abilita === 'T' && traduci('ABILITA')]
   }
 }

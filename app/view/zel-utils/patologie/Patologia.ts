@@ -17,8 +17,9 @@ const campi = {
 }
 export type Patologia = RecordDi<typeof campi>
 
+export const PATOLOGIE = '/zel/qim/vz/ws/anamnesi/patologie'
 /** The pathologies and problems of a resident. */
-export const patologie = new RecordStore(campi, '/zel/qim/vz/ws/anamnesi/patologie', { get: 'list' })
+export const patologie = new RecordStore(campi, PATOLOGIE, { get: 'list' })
 
 export const ATTIVA = 1
 export const CRONICA = 3

@@ -1,3 +1,5 @@
+import type { Parametri } from '@/data/http'
+import { eliminaRecord } from '@/std/salvataggio'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import type { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerVideata } from './ControllerVideata'
@@ -25,5 +27,12 @@ export abstract class ControllerElenco<R extends object> extends ControllerVidea
 
   async aggiornaStore() {
     if (this.ospite) await this.elenco.aggiornaStore()
+  }
+
+  /** Annuls what a service knows by these parameters. Without an answer the list tells whether it has been done. */
+  protected annullaVoce(indirizzo: string, parametri: Parametri) {
+    return this.esegui(async () => {
+      if ((await eliminaRecord(indirizzo, parametri, { titolo: 'ATTENZIONE' })) !== false) void this.aggiornaStore()
+    })
   }
 }

@@ -1,7 +1,6 @@
 import { ZelRootServer, type Parametri } from '@/data/http'
 import { leggiData } from '@/data/date'
 import { dmyIsGreater } from '@/std/date'
-import { eliminaRecord } from '@/std/salvataggio'
 import { getBoolValue } from '@/std/valori'
 import { leggiAllergie, SERVIZIO_ALLERGIE, type Allergia } from '@/view/zel-utils/allergie/Allergia'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
@@ -59,9 +58,6 @@ export class AllergieController extends ControllerElenco<Allergia> {
   }
 
   annulla({ id }: Allergia) {
-    return this.esegui(async () => {
-      await eliminaRecord(`${ZelRootServer}${SERVIZIO_ALLERGIE}/delete`, { id }, { titolo: 'ATTENZIONE' })
-      void this.aggiornaStore()
-    })
+    return this.annullaVoce(`${ZelRootServer}${SERVIZIO_ALLERGIE}/delete`, { id })
   }
 }

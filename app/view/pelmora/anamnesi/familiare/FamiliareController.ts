@@ -2,7 +2,7 @@ import { leggi } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { idOperatore } from '@/std/operatore'
-import { eliminaRecord, salvaRecord } from '@/std/salvataggio'
+import { salvaRecord } from '@/std/salvataggio'
 import { getServerTime } from '@/std/servizi'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
@@ -39,13 +39,9 @@ export class FamiliareController extends ControllerElenco<Riga> {
 
   annulla({ tipo, nodeId: codFamiliare, progr: id }: Riga) {
     const { idRicovero } = this.ospite!
-    return this.esegui(async () => {
-      const annullata = await (tipo === 'F'
-        ? eliminaRecord(`${SERVIZIO}/multidelete`, { idRicovero, codFamiliare }, { titolo: 'ATTENZIONE' })
-        : eliminaRecord(`${SERVIZIO}/delete`, { id }, { titolo: 'ATTENZIONE' }))
-      // Without an answer the tree tells whether it has been done.
-      if (annullata !== false) void this.aggiornaStore()
-    })
+    return tipo === 'F'
+      ? this.annullaVoce(`${SERVIZIO}/multidelete`, { idRicovero, codFamiliare })
+      : this.annullaVoce(`${SERVIZIO}/delete`, { id })
   }
 
   override nuovo() {

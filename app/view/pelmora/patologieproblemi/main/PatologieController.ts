@@ -1,11 +1,11 @@
-import { ZelRootServer, type Parametri } from '@/data/http'
-import { eliminaRecord } from '@/std/salvataggio'
+import type { Parametri } from '@/data/http'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { leggiImpostazioniPatologie, type ImpostazioniPatologie } from '@/view/zel-utils/patologie/Icd'
+import { PATOLOGIE, patologie } from '@/view/zel-utils/patologie/Patologia'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
-import { PATOLOGIE, STATI, type RigaPatologia } from './gestionePatologie/Voce'
+import { STATI, type RigaPatologia } from './gestionePatologie/Voce'
 
 /** The only version of the history that there is a screen for. */
 const VERSIONE = 1
@@ -75,10 +75,6 @@ export class PatologieController extends ControllerElenco<RigaPatologia> {
   }
 
   annulla({ id }: RigaPatologia) {
-    return this.esegui(async () => {
-      const annullata = await eliminaRecord(`${ZelRootServer}${PATOLOGIE}/delete`, { id }, { titolo: 'ATTENZIONE' })
-      // Without an answer the list tells whether it has been done.
-      if (annullata !== false) void this.aggiornaStore()
-    })
+    return this.annullaVoce(patologie.indirizzo('delete'), { id })
   }
 }

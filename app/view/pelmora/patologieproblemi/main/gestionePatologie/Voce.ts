@@ -6,8 +6,6 @@ import { msgShowError } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
 import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
 
-export const PATOLOGIE = '/zel/qim/vz/ws/anamnesi/patologie'
-
 /** A pathology or a problem, as the list tells it. */
 export interface RigaPatologia {
   id: number
