@@ -5,8 +5,10 @@ import { openAttachment } from '@/std/file'
 import { avviso, mostraErrore } from '@/std/messaggi'
 import { eliminaRecord } from '@/std/salvataggio'
 import { traduci } from '@/std/traduci'
-import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
 import type { BagAllegati } from './apriAllegati'
 import { apriVideo } from './video'
 
@@ -20,7 +22,7 @@ export interface Allegato {
 }
 
 /** The attachments of a registration: seen and downloaded by all, added and annulled by who may annul the registration. */
-export class AllegatiController extends ZELViewController<BagAllegati> {
+export class AllegatiController extends ControllerVideata<object, BagVideata & BagAllegati> {
   readonly allegati = new FonteElenco<Allegato>('/zel/qim/vz/ws/allegati/listByTipo', () => {
     const { testata, tipoAllegato, tipoVideo } = this.zelConfig
     return { idTestata: testata.id, tipo: [tipoAllegato, tipoVideo] }
@@ -28,18 +30,24 @@ export class AllegatiController extends ZELViewController<BagAllegati> {
   scelto: Allegato | null = null
   inserimento = false
 
+  override get pulsanti(): PulsanteFloating[] {
+    const comando = () => void (this.inserimento = true)
+    return [{ id: 'BtnAllega', icona: 'aggiungi', etichetta: 'Aggiungi allegato', visibile: this.modificabile, comando }]
+  }
+
   override init() {
+    void super.init()
     return this.loadAttachmentsList()
   }
 
   get modificabile() {
-    return this.zelConfig.controllerPageStd?.permesso === 'S' && puoAnnullare(this.zelConfig.testata)
+    return this.scrivibile && puoAnnullare(this.zelConfig.testata)
   }
   isVideo = ({ tipo }: Allegato) => tipo === this.zelConfig.tipoVideo
 
   async loadAttachmentsList() {
     this.scelto = null
-    if (await this.allegati.aggiornaStore()) this.zelConfig.controllerPageStd!.risultato = this.allegati.righe.length
+    if (await this.allegati.aggiornaStore()) this.pagina.risultato = this.allegati.righe.length
   }
 
   onDownload(allegato: Allegato) {
