@@ -6,7 +6,7 @@ import type { Voce } from '@/view/store/Elenchi'
 /** What an activity's recordings lead on to: the resident's lesions, or the meals. */
 export const COLLEGAMENTO = { medicazione: 2, alimentazione: 6 } as const
 
-export interface ProprietaAttivita {
+interface ProprietaAttivita {
   codProprieta: number
   descrizione: string
 }

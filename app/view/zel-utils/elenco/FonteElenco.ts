@@ -4,7 +4,7 @@ import { soloUltimo } from '@/std/ordine'
 import { motivo } from './motivo'
 
 /** Reads rows with the parameters that the list was asked for; a paged list adds `firstResult` and `maxResults`. */
-export type LeggiRighe<R> = (parametri: Parametri) => Promise<readonly R[] | null>
+type LeggiRighe<R> = (parametri: Parametri) => Promise<readonly R[] | null>
 
 /**
  * The rows that a service lists, for `Elenco` to show. The screen says when to read them:

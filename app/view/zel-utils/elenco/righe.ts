@@ -48,7 +48,7 @@ export interface PropsElenco<R extends object> {
 }
 
 export type SlotDiRiga = 'segno' | 'riga' | 'corpo' | 'sotto' | 'accanto' | 'voce' | `cella-${string}`
-export type SlotRiga<R> = (di: { riga: R }) => unknown
+type SlotRiga<R> = (di: { riga: R }) => unknown
 export type SlotElenco<R> = {
   [nome in SlotDiRiga]?: SlotRiga<R>
 } & {

@@ -5,7 +5,7 @@ export interface RigaRilevazione {
   [campo: string]: unknown
 }
 
-export interface ColonnaParametro {
+interface ColonnaParametro {
   campo: string
   /** Language keys or texts. */
   titolo: readonly string[]
@@ -44,7 +44,7 @@ export const COLONNE: readonly ColonnaParametro[] = [
 ]
 
 /** How far the recording of a parameter has come today. */
-export interface Avanzamento {
+interface Avanzamento {
   stato: 'completo' | 'parziale' | 'mancante'
   /** How many of how many; nothing for a single one that is still missing. */
   testo: string

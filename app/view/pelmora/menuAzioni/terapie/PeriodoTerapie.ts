@@ -16,7 +16,7 @@ import type { SomministrazioneTerapieController } from './SomministrazioneTerapi
 import { finestra, ilGiornoPrima, iniziatoIeri, momento, turnoCorrente, type Turno } from './Turno'
 
 /** What the list of residents is narrowed down by, besides the place. */
-export interface FiltriPeriodo {
+interface FiltriPeriodo {
   /** The day of administration. */
   dal: Date
   turno: number | null

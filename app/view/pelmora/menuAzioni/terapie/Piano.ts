@@ -19,7 +19,7 @@ interface Fascia {
   oraFine: string
 }
 
-export interface FasciaPiano extends Fascia {
+interface FasciaPiano extends Fascia {
   scaglioni: Scaglione[]
 }
 

@@ -39,7 +39,7 @@ import { SERVIZI } from './servizi'
 import { SomministrazioneTerapieStore } from './SomministrazioneTerapieStore'
 
 /** A window over the round: a component of this folder, by its name, which is given the controller and the dose it is about. */
-export interface FinestraTerapie {
+interface FinestraTerapie {
   nome: 'StoricoAnnulla' | 'Sottotipo' | 'AllergieOspite' | 'ListAlBisogno' | 'ModInsulina'
   dose?: Dose
 }

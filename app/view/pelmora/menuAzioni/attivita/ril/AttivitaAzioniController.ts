@@ -37,7 +37,7 @@ import { Omonimi } from './Omonimi'
 import { chiaveRilevazione, perOra } from './righe'
 
 /** What has to be known of an activity before anything is recorded of it. */
-export interface AttivitaNota {
+interface AttivitaNota {
   ana: AttivitaAna
   esiti: readonly EsitoAttivita[]
 }

@@ -1,7 +1,7 @@
 import { oggi } from '@/std/oggi'
 import { Filtri, filtroMedico } from '@/view/zel-utils/filtri/Filtri'
 
-export interface ValoriFiltri {
+interface ValoriFiltri {
   data: Date
   codArea: number | null
   idAttivita: number | null

@@ -9,7 +9,7 @@ import { FiltriAttivita } from './FiltriAttivita'
 import type { Modo } from './righe'
 
 /** One of the day's activities. */
-export interface VoceAttivita {
+interface VoceAttivita {
   id: number
   description: string
   /** "#rrggbb" */
