@@ -1,5 +1,7 @@
+import { leggi } from '@/data/http'
+import { adesso } from '@/std/oggi'
 import { gruppiVisibili } from '@/view/store/Impostazioni'
-import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 
 /** An examination or a history whose form shows the groups that the profile's settings ask for. */
 export abstract class ControllerAnamnesi<T extends { id: number | null }> extends ControllerRegistrazione<T> {
@@ -7,7 +9,10 @@ export abstract class ControllerAnamnesi<T extends { id: number | null }> extend
   readonly idTabella?: number
   /** Where its settings are read; without them it shows all of its groups. */
   readonly servizioImpostazioni?: string
+  /** Where the resident's newest registration is read, if a new one begins with what that says. */
+  readonly servizioUltima?: string
   override fuocoSuNuovo = false
+  override scriviSubito = false
   /** The groups that the settings show, beside those that always stand in the form. */
   gruppi: ReadonlySet<string> = new Set()
 
@@ -18,7 +23,11 @@ export abstract class ControllerAnamnesi<T extends { id: number | null }> extend
     if (servizioImpostazioni) this.gruppi = await gruppiVisibili(servizioImpostazioni, idTabella)
   }
 
-  override senzaRegistrazione() {
-    return 'bloccata' as const
+  override async suNuovo(record: T) {
+    if (!this.servizioUltima) return
+    const parametri = { idRicovero: this.ospite!.idRicovero, dataAl: adesso() }
+    const letta = await leggi<Registrazione[] | Registrazione | null>(this.servizioUltima, parametri)
+    const [ultima] = [letta ?? []].flat()
+    if (ultima) Object.assign(record, this.daRecord(ultima), { id: record.id })
   }
 }

@@ -43,6 +43,7 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
   override dove: Dove = 'adesso'
   override titoloAnnulla = 'Elimina'
   override fuocoSuNuovo = false
+  override scriviSubito = false
   override immutabile = true
   /** A new one begins with what there is already. */
   override copiabile = false
@@ -60,9 +61,6 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
 
   override get domandaAnnulla() {
     return 'MSG_ELIMINA'
-  }
-  override senzaRegistrazione() {
-    return 'bloccata' as const
   }
 
   private get profilo() {

@@ -7,10 +7,7 @@ export abstract class ControllerIngresso extends ControllerRegistrazione<RecordS
   override lunga = true
   override convalidaManuale = true
   override fuocoSuNuovo = false
-
-  override senzaRegistrazione() {
-    return 'bloccata' as const
-  }
+  override scriviSubito = false
 
   /** Some boxes are empty unless they are ticked; several answers of which none is given are an empty text. */
   override aRecord(record: RecordSezioni): object {

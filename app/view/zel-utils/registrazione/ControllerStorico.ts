@@ -81,10 +81,8 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
     return this.store.daServer(riga)
   }
   dopoCarico(): void {}
-  /** The resident without registrations: may one simply start to write? */
-  senzaRegistrazione(): 'scrivibile' | 'bloccata' {
-    return this.testata.filtro ? 'bloccata' : 'scrivibile'
-  }
+  /** For a resident without registrations one may simply start to write; else a new one has to be begun first. */
+  scriviSubito = true
 
   // ---- What is so at this moment ----
 
@@ -134,7 +132,7 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
     if (!this.scrivibile || !this.aperta) return true
     if (this.recordTestata) return qimHasBloccoModifica(this.recordTestata.tipoBlocco)
     if (this.registrazione) return true
-    return this.record.id === null && !this.dirty && this.senzaRegistrazione() === 'bloccata'
+    return this.record.id === null && !this.dirty && (!this.scriviSubito || this.testata.filtro !== null)
   }
 
   // ---- Life ----

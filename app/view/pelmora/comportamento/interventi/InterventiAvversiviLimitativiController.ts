@@ -43,6 +43,7 @@ export class InterventiAvversiviLimitativiController extends ControllerRegistraz
   override copiabile = false
   override titoloAnnulla = 'Elimina'
   override fuocoSuNuovo = false
+  override scriviSubito = false
 
   private tutteTipologie: readonly (Opzione & { extra?: string | null })[] | null = null
   /** What can be said of the kind chosen; nothing as long as it is on its way. */
@@ -70,9 +71,6 @@ export class InterventiAvversiviLimitativiController extends ControllerRegistraz
   }
   override get domandaAnnulla() {
     return 'MSG_ELIMINA'
-  }
-  override senzaRegistrazione() {
-    return 'bloccata' as const
   }
 
   override init() {

@@ -64,8 +64,8 @@ export class DomandeController extends ControllerGenSchedeVal<Test> {
     this.poniDaFare()
     Object.assign(record, risposteDi(this.daFare))
   }
-  override senzaRegistrazione() {
-    return this.quesiti.length ? super.senzaRegistrazione() : 'bloccata'
+  override get bloccato() {
+    return super.bloccato || !this.quesiti.length
   }
 
   // ---- Its answers ----
