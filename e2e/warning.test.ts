@@ -9,15 +9,14 @@ test('a nurse looks through the warnings of a ward, notes what was done, and ope
   await expect(page.locator('[data-ref=numWarnings]')).toHaveText(/^[1-9]\d*$/)
   await pulsante('Vedi tutti i warning').click()
 
-  const filtri = pulsante('Filtri')
+  const applica = pulsante('Applica filtri')
   const ospitiEFiltri = pulsante('Ospiti e filtri')
-  await expect(filtri.or(ospitiEFiltri)).toBeVisible()
+  await expect(applica.or(ospitiEFiltri)).toBeVisible()
   const telefono = await ospitiEFiltri.isVisible()
   if (telefono) await ospitiEFiltri.click()
-  await filtri.click()
   await page.getByLabel('Sede').selectOption('Villa Bosco Chiaro')
   await page.getByLabel('Reparto').selectOption('Nucleo Girasole')
-  await pulsante('Applica filtri').click()
+  await applica.click()
 
   const provvedimento = page.getByRole('button', { name: /^Provvedimenti: / }).first()
   await provvedimento.click()

@@ -84,7 +84,7 @@ interface Provvedimento {
 }
 
 const BACHECA = 'VZ.warnings.warningsManager.WarningsManager'
-export const perAprire: PerAprire = { [BACHECA]: [BACHECA, 'BtnAvanzate', 'Applica filtri'] }
+export const perAprire: PerAprire = { [BACHECA]: [BACHECA, 'Applica filtri'] }
 
 /** The warnings of the ward: the visits of the last days, what sensors read, events, and the measures taken. */
 export default ({ archivi, inizio, adesso, ospiti, ospite, risposte, nuovoId }: Struttura): Argomento => {
