@@ -41,7 +41,7 @@ const EDIZIONE = 'edizione ICD'
 /** What a resident was diagnosed with: in words, and coded. It is written once and never changed. */
 export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordDiagnosi> {
   override dove: Dove = 'adesso'
-  override titoloAnnulla = 'Elimina'
+  override siElimina = true
   override fuocoSuNuovo = false
   override scriviSubito = false
   override immutabile = true
@@ -58,10 +58,6 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
   ricerca = false
   /** Those on screen when a new registration was begun. */
   protected precedenti: Diagnosi[] = []
-
-  override get domandaAnnulla() {
-    return 'MSG_ELIMINA'
-  }
 
   private get profilo() {
     return { idProfilo: ZEL.parametriGenerali.idProfiloQim }

@@ -69,7 +69,7 @@ test.each([
 ])('whether to annul a registration is asked %s', async (_, stato, domanda) => {
   const aperto = await apriSchermo('S', risponde(stato))
   await letta(aperto)
-  expect(aperto.schermo.domandaAnnulla).toBe(domanda)
+  expect(aperto.schermo.consegna.domandaAnnulla).toBe(domanda)
 })
 
 test.each([

@@ -115,11 +115,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   get ritorno(): { idTestata?: number } {
     return this.tornaAllUltima ? {} : { idTestata: this.recordTestata?.id ?? this.precedente }
   }
-  /** The question before an annulment, and its title. */
-  get domandaAnnulla(): string {
-    return this.consegna.domandaAnnulla
-  }
-  titoloAnnulla = 'ANNULLA_RECORD'
+  /** Its annulment is called a deletion where it is asked about. */
+  siElimina = false
   /** What is shown once a registration is annulled. */
   dopoAnnulla(idTestata: number): void | Promise<void> {
     return this.aggiornaStore(this.restaAnnullata ? { idTestata } : {})
@@ -351,7 +348,9 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
       if (!zelValidId(id)) return void Messaggio('ATTENZIONE', 'NESSUNA_REGISTRAZIONE_SELEZIONATA')
       // The question depends on it.
       await this.serve(STATO_CONSEGNA)
-      const domanda = { titolo: this.titoloAnnulla, testo: this.domandaAnnulla }
+      const domanda = this.siElimina
+        ? { titolo: 'Elimina', testo: 'MSG_ELIMINA' }
+        : { titolo: 'ANNULLA_RECORD', testo: this.consegna.domandaAnnulla }
       return eliminaRecord(this.store.indirizzo('delete'), { id }, domanda)
     })
     if (annullata === true) {

@@ -41,7 +41,7 @@ export class InterventiAvversiviLimitativiController extends ControllerRegistraz
   tipoTestata = 'VzInterventiAvvLim'
   store = new RecordStore(intervento, '/zel/qim/vz/ws/comport/interventi')
   override copiabile = false
-  override titoloAnnulla = 'Elimina'
+  override siElimina = true
   override fuocoSuNuovo = false
   override scriviSubito = false
 
@@ -68,9 +68,6 @@ export class InterventiAvversiviLimitativiController extends ControllerRegistraz
 
   get tipologie() {
     return this.tutteTipologie?.filter((voce) => offerta(voce) || uguali(voce.codice, this.record.tipologia)) ?? null
-  }
-  override get domandaAnnulla() {
-    return 'MSG_ELIMINA'
   }
 
   override init() {

@@ -39,7 +39,7 @@ export class EditComportamentoController extends ControllerRegistrazione<Comport
   store = new RecordStore(comportamento, '/zel/qim/vz/ws/comport')
   override nuovoConsentito = true
   override copiabile = false
-  override titoloAnnulla = 'Elimina'
+  override siElimina = true
   private readonly bag = this.pagina.zelConfig as BagComportamento
 
   get riferimento() {
@@ -59,9 +59,6 @@ export class EditComportamentoController extends ControllerRegistrazione<Comport
   }
   override get puoNuovo() {
     return super.puoNuovo && !this.bag.idTestata
-  }
-  override get domandaAnnulla() {
-    return 'MSG_ELIMINA'
   }
   override get azioni() {
     const sua = this.registrazione?.compilatore === idOperatore()

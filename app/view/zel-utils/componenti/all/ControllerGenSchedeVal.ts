@@ -109,7 +109,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
     funzione: this.codiceModulo,
     senzaPastiglia: this.senzaPastiglia,
   })
-  override titoloAnnulla = 'Elimina'
+  override siElimina = true
 
   // ---- What it knows ----
 
@@ -155,9 +155,6 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
     if (pronta || !GUARDANO_INDIETRO.has(nome)) return true
     msgShow('ATTENZIONE', 'COMPILARE_IL_TEST')
     return false
-  }
-  override get domandaAnnulla() {
-    return 'MSG_ELIMINA'
   }
   override dopoCarico() {
     this.tab = undefined

@@ -12,11 +12,7 @@ export class TinettiController extends ControllerGenSchedeVal<Tinetti> {
   override domande = [...ANDATURA, ...EQUILIBRIO]
   override salvaPunteggio = true
   override tornaAllUltima = true
-  override titoloAnnulla = 'ANNULLA_RECORD'
-
-  override get domandaAnnulla() {
-    return 'MSG_ANNULLA_RECORD'
-  }
+  override siElimina = false
 
   get punteggioAndatura() {
     return punteggio(ANDATURA, this.record)
