@@ -1,53 +1,23 @@
-import { flushPromises, mount } from '@vue/test-utils'
+import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { globals } from '@/data/globals'
 import { ZEL } from '@/data/ZEL'
-import { chiudi, livelli, livelloKey } from '@/std/livelli'
+import { chiudi, livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import { collega } from '@demo/collega'
+import { apriLinguetta } from '@demo/linguetta'
 import SchedeProfessionali from './SchedeProfessionali.vue'
 
-const WS = '/zel/qim/vz/ws'
 const SCHEDE = 'risposte/cudomande/listdomandearea'
 const BACHECA = 'schedaprofessionale/cruscotto/get'
 const PERMESSO = '/zel/gen/ws/pwd/videatepwd/getpermessobycodvideata'
 const ARGOMENTI = 'schedaprofessionale/personalizzazioni/listBySchede'
-let server = 0
 
-/** The board over a server that answers `risposte` in place of its own. */
-async function apri(risposte: Record<string, () => unknown> = {}) {
+async function apri(risposte?: Record<string, () => unknown>) {
   await collega()
   ZEL.moduli.modulo49 = {}
   ZEL.parametriGenerali.portlet = ['VZ.schedeProfessionali.SchedeProfessionali']
-  // The cards are read once a server.
-  globals.PathWebService = `http://server-${++server}`
-  const backend = fetch
-  const chieste: URL[] = []
-  vi.stubGlobal('fetch', async (indirizzo: string, opzioni: RequestInit) => {
-    const url = new URL(indirizzo)
-    chieste.push(url)
-    const risposta = risposte[url.pathname.replace(`${WS}/`, '')]?.()
-    return risposta ? Response.json(risposta) : backend(indirizzo, opzioni)
-  })
-  const vista = mount(SchedeProfessionali, {
-    props: { zelConfig: {} },
-    global: { provide: { [livelloKey as symbol]: 'Level0' } },
-  })
-  await flushPromises()
-  const tocca = async (testo: string) => {
-    const pulsanti = [
-      ...vista.element.ownerDocument.body.querySelectorAll('button'),
-      ...vista.findAll('button').map((b) => b.element),
-    ]
-    const pulsante = pulsanti.find((b) => [b.textContent.trim(), b.getAttribute('aria-label')].includes(testo))
-    if (!pulsante) throw new Error(`No button "${testo}"`)
-    pulsante.click()
-    await flushPromises()
-  }
-  const di = (servizio: string) =>
-    chieste.filter(({ pathname }) => pathname === `${WS}/${servizio}`).map(({ searchParams }) => Object.fromEntries(searchParams))
-  return { vista, tocca, di }
+  return apriLinguetta(SchedeProfessionali, risposte)
 }
 const unaScheda = () => ({ success: true, data: [{ id: 711, codDomanda: 1, descTipologia: 'Scheda infermieristica' }] })
 const aperta = () => Object.values(livelli.pagine)[0]?.zelConfig
@@ -65,7 +35,7 @@ test.each([SCHEDE, BACHECA])('what could not be read from %s is no empty board, 
 })
 
 test('the board asks for every card, and for what was chosen once that is applied', async () => {
-  const { vista, tocca, di } = await apri()
+  const { vista, tocca, chieste } = await apri()
   const tutto = { listaSchede: '711,712,713', listaArgomenti: '', idProfilo: '11', ggAddietro: '-1', tipoVisual: 'S' }
   await tocca('Filtri')
   await vista.get('[data-ref=tipoVisual]').setValue('V')
@@ -75,8 +45,8 @@ test('the board asks for every card, and for what was chosen once that is applie
   await tocca('Disfagia')
   await vista.get('[data-ref=CntFiltri]').trigger('submit')
   await flushPromises()
-  expect(di(ARGOMENTI)).toHaveLength(2)
-  expect(di(BACHECA)).toEqual([
+  expect(chieste(ARGOMENTI)).toHaveLength(2)
+  expect(chieste(BACHECA).map((query) => Object.fromEntries(query))).toEqual([
     { ...tutto, soloAssistitiConModifiche: 'F' },
     {
       ...tutto,
