@@ -29,10 +29,11 @@ export abstract class ControllerElenco<R extends object> extends ControllerVidea
     if (this.ospite) await this.elenco.aggiornaStore()
   }
 
-  /** Annuls what a service knows by these parameters. Without an answer the list tells whether it has been done. */
+  /** Annuls what a service knows by these parameters. Refused or without an answer, the list tells how things are. */
   protected annullaVoce(indirizzo: string, parametri: Parametri) {
     return this.esegui(async () => {
-      if ((await eliminaRecord(indirizzo, parametri, { titolo: 'ATTENZIONE' })) !== false) void this.aggiornaStore()
+      await eliminaRecord(indirizzo, parametri, { titolo: 'ATTENZIONE' })
+      void this.aggiornaStore()
     })
   }
 }
