@@ -1,6 +1,4 @@
-import { apri } from '@/std/livelli'
-import { avviso } from '@/std/messaggi'
-import { esisteVideata } from '@/std/schermi'
+import { apriRegistrazioni } from '@/view/zel-utils/registrazione/apriPagina'
 import type { BagPagina, Pagina } from '@/view/zel-utils/registrazione/Pagina'
 
 /** A scale on which pain is measured. */
@@ -43,14 +41,5 @@ export function apriScala(
   { titolo, pagina }: Pick<ScalaDolore, 'titolo' | 'pagina'>,
   { permesso, anagraficaCorrente }: Pick<Pagina, 'permesso' | 'anagraficaCorrente'>,
 ) {
-  if (!esisteVideata(pagina.percorsoVideata)) return avviso('Videata non gestita')
-  const bag: BagPagina = {
-    tipo: 1,
-    nomeVideata: titolo,
-    permesso,
-    anagraficaExtra: anagraficaCorrente ?? undefined,
-    fromAzioni: true,
-    ...pagina,
-  }
-  apri('Generali.arch.pageStd.PageStd', bag)
+  apriRegistrazioni({ nomeVideata: titolo, permesso, anagraficaExtra: anagraficaCorrente ?? undefined, ...pagina })
 }

@@ -1,12 +1,13 @@
 import { leggiData } from '@/data/date'
 import { dmyIsEqual } from '@/std/date'
-import { alRitorno, apri } from '@/std/livelli'
+import { alRitorno } from '@/std/livelli'
 import { chiedi, msgAddError, msgShow } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
 import type { VoceMessaggio } from '@/data/http'
 import { ELENCO_COMPORTAMENTI, type SchedaComportamento } from '@/view/pelmora/comportamento/Comportamento'
 import type { AzioneRiga } from '@/view/zel-utils/elenco/righe'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { apriRegistrazioni } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 import type { BagComportamento } from './EditComportamentoController'
 
@@ -49,14 +50,12 @@ export class ValutazioneSoggettivaCPController extends ControllerElenco<SchedaCo
   }
 
   private openEditComportamento(quale: Partial<BagComportamento> = {}) {
-    apri('Generali.arch.pageStd.PageStd', {
+    apriRegistrazioni({
       nomeVideata: 'Gestione comportamento',
       percorsoVideata: 'VZ.comportamento.registrazioneCP.EditComportamento',
       codVideata: 'Valutazione soggettiva CP',
-      tipo: 1,
       permesso: this.pagina.permesso,
-      anagraficaExtra: this.ospite,
-      fromAzioni: true,
+      anagraficaExtra: this.ospite!,
       ...quale,
     })
   }

@@ -1,10 +1,11 @@
 import { leggi, ZelRootServer } from '@/data/http'
-import { alRitorno, apri } from '@/std/livelli'
+import { alRitorno } from '@/std/livelli'
 import { avviso } from '@/std/messaggi'
 import { traduci } from '@/std/traduci'
 import type { Voce } from '@/view/store/Elenchi'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { scegli } from '@/view/zel-utils/elenco/scegli'
+import { apriRegistrazioni } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 
 const BASE = '/zel/qim/vz/ws/taskanalysis'
@@ -39,13 +40,11 @@ export class TaskAnalysisController extends ControllerElenco<Scheda> {
   }
 
   openScheda(idScheda: number, descrizione: string) {
-    apri('Generali.arch.pageStd.PageStd', {
+    apriRegistrazioni({
       nomeVideata: `Scheda TaskAnalysis: ${descrizione}`,
       percorsoVideata: 'VZ.comportamento.taskAnalysis.schedaTask.SchedaTask',
-      tipo: 1,
       permesso: this.pagina.permesso,
-      anagraficaExtra: this.ospite,
-      fromAzioni: true,
+      anagraficaExtra: this.ospite!,
       sottoTipoTestata: idScheda,
     })
   }

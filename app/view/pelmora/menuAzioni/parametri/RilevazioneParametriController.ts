@@ -3,10 +3,10 @@ import { leggi, Rifiuto, ZelRootServer } from '@/data/http'
 import { ZEL, type Ospite } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { sommaDataOra } from '@/std/date'
-import { apri } from '@/std/livelli'
 import { oggi } from '@/std/oggi'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { Filtri } from '@/view/zel-utils/filtri/Filtri'
+import { apriRegistrazioni } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import type { RigaRilevazione } from './colonne'
 
@@ -44,13 +44,11 @@ export class RilevazioneParametriController extends ControllerVideata {
       const servizio = `${ZelRootServer}${WS}/anagrafica/anagraficautentebyidricovero`
       const ospite = await bloccando(() => leggi<Ospite | null>(servizio, { idRicovero }))
       if (!ospite) throw new Rifiuto("I dati dell'ospite non sono disponibili.")
-      apri('Generali.arch.pageStd.PageStd', {
+      apriRegistrazioni({
         percorsoVideata: 'VZ.parametri.Parametri',
         nomeVideata: 'Parametri',
-        tipo: 1,
         permesso: this.pagina.zelConfig.permesso,
         anagraficaExtra: ospite,
-        fromAzioni: true,
         fromRilevazione: true,
         parametro,
         rilevazioneController: this,

@@ -4,7 +4,7 @@ import { ZEL, type Ospite, type Permesso } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { FormattaData, sommaDataOra } from '@/std/date'
 import { finestre } from '@/std/finestre'
-import { apri, livelli, mioLivello } from '@/std/livelli'
+import { livelli, mioLivello } from '@/std/livelli'
 import { avviso, Messaggio } from '@/std/messaggi'
 import { registra, type LettoreNfc } from '@/std/nfc'
 import { adesso, oggi } from '@/std/oggi'
@@ -27,7 +27,7 @@ import { ESITI } from '@/view/zel-utils/componenti/all/esiti'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import type { AzioneRiga } from '@/view/zel-utils/elenco/righe'
 import { scegli } from '@/view/zel-utils/elenco/scegli'
-import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
+import { apriPagina, apriRegistrazioni } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import { daBraccialetto } from './braccialetto'
 import { EsitiRapidi } from './EsitiRapidi'
@@ -332,14 +332,12 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
         Promise.all([leggiPermessoVideata(ALIMENTAZIONE), leggi<Ospite | null>(`${WS}/anagrafica/getMobile`, { idRicovero })]),
       )
       if (!ospite) throw new Rifiuto("I dati dell'ospite non sono disponibili.")
-      apri('Generali.arch.pageStd.PageStd', {
+      apriRegistrazioni({
         percorsoVideata: 'VZ.alimentazione.Alimentazione',
         nomeVideata: 'Alimentazione',
-        tipo: 1,
         permesso: permesso ?? 'L',
         codVideata: ALIMENTAZIONE,
         anagraficaExtra: ospite,
-        fromAzioni: true,
       })
     })
   }
