@@ -11,20 +11,21 @@ const vaiA = (schermo: SchermoRegistrazione): PulsanteFloating => ({
   comando: () => void schermo.vaiA(),
 })
 
+/** What is written is confirmed or given up; nobody hits one for the other. */
+export const pulsantiScrittura = (conferma: () => unknown, ripristina: () => unknown): [PulsanteFloating, PulsanteFloating] => [
+  { id: 'BtnConferma', icona: 'conferma', etichetta: 'Conferma', comando: () => void conferma() },
+  { id: 'BtnRipristina', icona: 'ripristina', etichetta: 'Ripristina', lontano: true, comando: () => void ripristina() },
+]
+
 /** The main buttons of a record page: new, or confirm and revert while something is written. */
 export function pulsantiRegistrazione(schermo: SchermoRegistrazione): PulsanteFloating[] {
-  if (schermo.dirty)
-    return [
-      { id: 'BtnConferma', icona: 'conferma', etichetta: 'Conferma', comando: () => void schermo.conferma() },
-      vaiA(schermo),
-      {
-        id: 'BtnRipristina',
-        icona: 'ripristina',
-        etichetta: 'Ripristina',
-        lontano: true,
-        comando: () => void schermo.ripristina(),
-      },
-    ]
+  if (schermo.dirty) {
+    const [conferma, ripristina] = pulsantiScrittura(
+      () => schermo.conferma(),
+      () => schermo.ripristina(),
+    )
+    return [conferma, vaiA(schermo), ripristina]
+  }
   return [
     {
       id: 'BtnNuovo',

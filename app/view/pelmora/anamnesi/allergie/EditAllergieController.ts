@@ -16,6 +16,7 @@ import type { PrincipioAttivo, RigaAtc } from '@/view/zel-utils/prontuario/pront
 import { NUOVO } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
+import { pulsantiScrittura } from '@/view/zel-utils/registrazione/pulsanti'
 
 const allergia = {
   id: numero,
@@ -99,10 +100,10 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
 
   override get pulsanti(): PulsanteFloating[] {
     if (!this.dirty) return []
-    return [
-      { id: 'BtnConferma', icona: 'conferma', etichetta: 'Conferma', comando: () => void this.salvaForm() },
-      { id: 'BtnRipristina', icona: 'ripristina', etichetta: 'Ripristina', comando: () => this.pagina.chiudi() },
-    ]
+    return pulsantiScrittura(
+      () => this.salvaForm(),
+      () => this.pagina.chiudi(),
+    )
   }
 
   // ---- Life ----

@@ -12,6 +12,7 @@ import { leggiImpostazioniPatologie, type EdizioneIcd, type PatologiaIcd } from 
 import { NUOVO } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
+import { pulsantiScrittura } from '@/view/zel-utils/registrazione/pulsanti'
 import { leggiAlbero, SERVIZIO } from './Albero'
 
 const campi = { codFamiliare: valore, note: testo, decesso: spunta, dataDecesso: data, noteDecesso: testo }
@@ -34,10 +35,10 @@ export class EditFamiliareController extends ControllerVideata<RecordFamiliare, 
 
   override get pulsanti(): PulsanteFloating[] {
     if (!this.dirty) return []
-    return [
-      { id: 'BtnConferma', icona: 'conferma', etichetta: 'Conferma', comando: () => void this.salvaForm() },
-      { id: 'BtnRipristina', icona: 'ripristina', etichetta: 'Ripristina', comando: () => this.pagina.chiudi() },
-    ]
+    return pulsantiScrittura(
+      () => this.salvaForm(),
+      () => this.pagina.chiudi(),
+    )
   }
 
   override init() {

@@ -12,6 +12,7 @@ import { patologie } from '@/view/zel-utils/patologie/Patologia'
 import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
 import { NUOVO } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import { pulsantiScrittura } from '@/view/zel-utils/registrazione/pulsanti'
 import { leggiEsenzioni, type Esenzione } from './gestionePatologie/Esenzione'
 import { PatologiaController } from './gestionePatologie/PatologiaController'
 import { ProblemaController } from './gestionePatologie/ProblemaController'
@@ -40,10 +41,10 @@ export class EditPatologiaController extends ControllerVideata {
 
   override get pulsanti(): PulsanteFloating[] {
     if (!this.scritta || !this.scrivibile) return []
-    return [
-      { id: 'BtnConferma', icona: 'conferma', etichetta: 'Conferma', comando: () => void this.salvaForm() },
-      { id: 'BtnRipristina', icona: 'ripristina', etichetta: 'Ripristina', comando: () => this.pagina.chiudi() },
-    ]
+    return pulsantiScrittura(
+      () => this.salvaForm(),
+      () => this.pagina.chiudi(),
+    )
   }
 
   override init() {
