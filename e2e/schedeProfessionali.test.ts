@@ -15,11 +15,11 @@ test('a card is read at a glance and written area by area, and leads to the scal
   await expect(argomento('Apparecchio acustico')).toBeHidden()
 
   await pulsante('Modifica').click()
-  await page.keyboard.press('Escape')
+  await pulsante('Chiudi').click()
   await expect(pulsante('Conferma')).toBeHidden()
   // Nothing is lost as long as nothing was entered, and nobody is asked.
   for (const area of ['Rischi', 'Ausili e presidi']) {
-    await page.getByLabel('Seleziona area').click()
+    await pulsante('Seleziona area').click()
     await pulsante(area).click()
   }
   await argomento('Apparecchio acustico').getByRole('radio', { name: 'Si' }).click()
