@@ -1,0 +1,82 @@
+import type { Page } from '@playwright/test'
+import { accessibile, entra, expect, test } from './fixture'
+
+// The narrowest phone in use: what fits there fits everywhere.
+test.use({ viewport: { width: 320, height: 640 }, contextOptions: { reducedMotion: 'reduce' } })
+test.beforeEach(({}, { project }) => test.skip(project.name !== 'telefono', 'a tablet has more room'))
+
+/** What stands beyond the edge of the screen, where no finger can bring it in. */
+const irraggiungibili = (page: Page) =>
+  page.evaluate(() => {
+    const scorre = (e: Element | null, verso: 'overflowX' | 'overflowY'): boolean =>
+      e !== null && (/auto|scroll/.test(getComputedStyle(e)[verso]) || scorre(e.parentElement, verso))
+    return [...document.querySelectorAll('button, input, select, textarea')].flatMap((comando) => {
+      const { right, bottom } = comando.getBoundingClientRect()
+      const fuori =
+        (right > innerWidth + 1 && !scorre(comando, 'overflowX')) || (bottom > innerHeight + 1 && !scorre(comando, 'overflowY'))
+      return fuori && comando.checkVisibility({ visibilityProperty: true }) ? comando.outerHTML : []
+    })
+  })
+
+/** Looks at what is open, once all of it has come. */
+async function perTutti(page: Page, nome: string, opzioni = {}) {
+  await test.step(nome, async () => {
+    await expect(page.locator('[data-ref=Videata]:visible').first()).toContainText(/\w/)
+    await expect(page.locator('[aria-busy=true]:visible')).toHaveCount(0)
+    await expect.poll(() => irraggiungibili(page), 'out of reach').toEqual([])
+    await accessibile(page, opzioni)
+  })
+}
+
+const tessere = (page: Page) => page.locator('[data-ref=MainContainer] li button:visible')
+const delGruppo = (page: Page) => page.getByRole('dialog').locator(tessere(page))
+
+/** The ways out of whatever is open, from the top down. */
+const USCITE = [
+  'dialog[open] [aria-label=Chiudi]',
+  'dialog[open] .pulsante',
+  ...['Ripristina', 'Back', 'Menu'].map((b) => `[data-ref=Btn${b}]`),
+]
+
+async function tornaAlMenu(page: Page) {
+  const menu = page.locator('[data-ref=BtnHome]:visible')
+  while (!(await menu.isVisible())) {
+    const aperte = await Promise.all(USCITE.map((uscita) => page.locator(`${uscita}:enabled:visible`).first().isVisible()))
+    const uscita = USCITE[aperte.indexOf(true)]
+    if (uscita) await page.locator(`${uscita}:enabled:visible`).first().click()
+  }
+}
+
+const GRUPPI = ['Diari', 'Schede di valutazione', 'Schede professionali', 'Alimentazione']
+const PARTI = 4
+
+for (let parte = 0; parte < PARTI; parte++) {
+  test(`every screen of a resident can be used by everybody, ${parte + 1} of ${PARTI}`, async ({ page }) => {
+    await entra(page, 'infermiera')
+    await page.getByRole('button', { name: 'Fascicolo' }).click()
+    await page.getByText('ABRAMI ADELINA').click()
+    await expect(tessere(page).first()).toBeVisible()
+
+    const tocca = (nome: string) => tessere(page).getByText(nome, { exact: true }).click()
+    const videate = (await tessere(page).allInnerTexts()).filter((nome) => !GRUPPI.includes(nome)).map((nome) => [nome])
+    for (const gruppo of GRUPPI) {
+      await tocca(gruppo)
+      await expect(delGruppo(page).first()).toBeVisible()
+      for (const nome of await delGruppo(page).allInnerTexts()) videate.push([gruppo, nome])
+      await page.getByRole('button', { name: 'Chiudi' }).click()
+    }
+
+    for (const via of videate.filter((_, i) => i % PARTI === parte)) {
+      const nome = via.at(-1)!
+      if (via.length > 1) await tocca(via[0]!)
+      await (via.length > 1 ? delGruppo(page) : tessere(page)).getByText(nome, { exact: true }).click()
+      await perTutti(page, nome)
+      const nuova = page.locator('[data-ref=BtnNuovo]:visible')
+      if (await nuova.isVisible()) {
+        await nuova.click()
+        await perTutti(page, `${nome}, new`, { soloDito: true })
+      }
+      await tornaAlMenu(page)
+    }
+  })
+}
