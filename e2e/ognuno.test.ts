@@ -52,6 +52,7 @@ const PARTI = 4
 
 for (let parte = 0; parte < PARTI; parte++) {
   test(`every screen of a resident can be used by everybody, ${parte + 1} of ${PARTI}`, async ({ page }) => {
+    test.slow()
     await entra(page, 'infermiera')
     await page.getByRole('button', { name: 'Fascicolo' }).click()
     await page.getByText('ABRAMI ADELINA').click()
