@@ -37,9 +37,13 @@ export class Rete {
       corpo: typeof body === 'string' ? JSON.parse(body) : {},
     }
     const procedi = async () => {
-      const { status, ...risposta } = await this.rispondi(new Request(indirizzo, { method, headers, body }))
-      if (richiesta.scrive && risposta.busta.success) this.scritte.push(richiesta)
-      return Response.json(risposta.busta, { status })
+      const risposta = await this.backend.fetch(new Request(indirizzo, { method, headers, body }))
+      const { status } = risposta
+      // A file comes as it is.
+      if (!risposta.headers.get('content-type')?.includes('json')) return new Response(await risposta.arrayBuffer(), { status })
+      const busta = (await risposta.json()) as { success: boolean }
+      if (richiesta.scrive && busta.success) this.scritte.push(richiesta)
+      return Response.json(busta, { status })
     }
     this.chieste.push(richiesta)
     this.inVolo++
@@ -48,11 +52,6 @@ export class Rete {
     } finally {
       this.inVolo--
     }
-  }
-
-  private async rispondi(richiesta: Request) {
-    const risposta = await this.backend.fetch(richiesta)
-    return { status: risposta.status, busta: (await risposta.json()) as { success: boolean } }
   }
 
   /** Keeps what passes through here until `rilascia`. */

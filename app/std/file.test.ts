@@ -99,3 +99,8 @@ test.each([
   const { pathname, searchParams } = new URL(rete.mock.lastCall![0])
   expect([pathname, ...searchParams.values()]).toEqual(['/zel/gen/ws/general/getFile', `/zel/foto/${nome}`, nome.split('.')[1]])
 })
+
+test('a refusal in place of a file is no picture', async () => {
+  rete.mockImplementation(async () => Response.json({ success: false, message: 'File non trovato' }))
+  await expect(file.getFile('/zel/foto/a.png')).rejects.toThrow('File non trovato')
+})

@@ -1,5 +1,5 @@
 import { getPathServer, globals } from '@/data/globals'
-import { chiama, invia, ZelRootServer } from '@/data/http'
+import { chiama, invia, Rifiuto, ZelRootServer } from '@/data/http'
 import { nelGuscio } from '@/device/guscio'
 import { leggiCondivisa } from './servizi'
 
@@ -73,6 +73,9 @@ export async function getFile(indirizzo: string): Promise<Blob> {
   const filePath = indirizzo.slice(Math.max(0, indirizzo.indexOf('/zel')))
   const fileType = estensione(indirizzo)
   const risposta = await invia(`${ZelRootServer}/zel/gen/ws/general/getFile`, { parametri: { filePath, fileType } })
+  // In place of the file comes the reason why there is none.
+  if (fileType !== 'json' && risposta.headers.get('content-type')?.includes('json'))
+    throw new Rifiuto((await risposta.json())?.message)
   return new Blob([await risposta.arrayBuffer()], { type: getMimeType(fileType) })
 }
 
