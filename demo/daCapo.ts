@@ -31,6 +31,8 @@ async function nelBrowser() {
     fineAttesa(true)
     localStorage.clear()
     sessionStorage.clear()
+    // A window that asks for a choice is nobody's component.
+    document.body.replaceChildren()
   })
   // Hooks run from the last one back: the screens go before what they leave is cleared away.
   disableAutoUnmount()

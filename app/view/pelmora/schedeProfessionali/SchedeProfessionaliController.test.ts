@@ -94,10 +94,9 @@ async function scrivi(risposte: Risposte = {}, ospite?: object) {
   if (ospite) Object.assign(pagina, { anagraficaCorrente: ospite })
   await pronta()
   const scelta = schermo.modifica()
-  await vi.waitFor(() => expect(document.querySelector('dialog')).not.toBeNull())
-  ;[...document.querySelectorAll('dialog button')]
-    .find((b) => b.textContent.includes('Ausili e presidi'))!
-    .dispatchEvent(new Event('click'))
+  const area = () => [...document.querySelectorAll('dialog button')].find((b) => b.textContent.includes('Ausili e presidi'))
+  await vi.waitFor(() => expect(area()).toBeDefined())
+  area()!.dispatchEvent(new Event('click'))
   await scelta
   return {
     ...aperta,
