@@ -23,7 +23,7 @@ export default defineConfig({
   plugins: [vue({ template: { transformAssetUrls }, features: { optionsAPI: false } }), quasar(), stiliQuasar()],
   // Unit tests know texts by their keys.
   define: { TESTI_ACCESSO: process.env.VITEST ? {} : testiAccesso() },
-  resolve: { alias: { '@': path('app'), '@demo': path('demo') } },
+  resolve: { alias: { '@': path('app'), '@demo': path('demo'), '@prove': path('prove') } },
   build: {
     target: 'es2022',
     manifest: true,
@@ -35,11 +35,11 @@ export default defineConfig({
     },
   },
   test: {
-    include: ['{app,demo,scripts}/**/*.test.ts'],
+    include: ['{app,demo,prove,scripts}/**/*.test.ts'],
     environment: 'happy-dom',
     env: { TZ: 'Europe/Rome' },
     isolate: false,
-    setupFiles: 'demo/daCapo.ts',
+    setupFiles: 'prove/daCapo.ts',
     restoreMocks: true,
     // The first test of a file may wait for the whole back end to load, on a busy machine for long.
     testTimeout: 20_000,

@@ -7,7 +7,7 @@ import { mostraErrore } from '@/std/messaggi'
 import { portlet, videate } from '@/std/videateAmmesse'
 import HomeAppLevel from '@/view/generali/arch/homeAppLevel/HomeAppLevel.vue'
 import MainApp from '@/view/generali/arch/mainApp/MainApp.vue'
-import { presenta } from '@/view/zel-utils/componenti/all/videata'
+import { presenta } from './view/zel-utils/videata/videata'
 
 async function avvioTelefono() {
   const { avviaTelefono } = await import('@/std/telefono').catch((errore) => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { accedi } from './accedi'
+import { accedi } from '@prove/accedi'
 import { assembla } from './backend'
 import accesso from './servizi/accesso'
 import testate from './servizi/testate'

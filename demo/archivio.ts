@@ -1,7 +1,7 @@
 import { leggiData, testoData } from '@/data/date'
 import { Caso } from './caso'
 import { busta, get, json, Rifiuto, scrive, type Chiamata, type Servizio } from './motore'
-import { OPERATORI, type Operatore } from './operatori'
+import { OPERATORI, type Operatore } from './dati/operatori'
 import { blocco, STATI, type Campi, type Registrazione, type Regola, type TipoRegistrazione, type Verbo } from './registrazioni'
 import type { RichiestaAgenda, Struttura } from './struttura'
 

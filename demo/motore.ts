@@ -1,8 +1,8 @@
 import type { Messaggi } from '@/data/http'
-import type { Menu, VoceMenu } from './menu'
+import type { Menu, VoceMenu } from './dati/menu'
 import type { TipoRegistrazione } from './registrazioni'
-import type { Risposta } from './risposte'
-import type { Scheda } from './schede'
+import type { Risposta } from './dati/risposte'
+import type { Scheda } from './dati/schede'
 import type { Sessione } from './sessioni'
 import type { Struttura } from './struttura'
 

@@ -1,4 +1,4 @@
-import type { Operatore } from './operatori'
+import type { Operatore } from './dati/operatori'
 
 /** Seconds. */
 const DURATA_ACCESSO = 5 * 60

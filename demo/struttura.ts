@@ -1,11 +1,11 @@
 import { Archivio } from './archivio'
 import { serviziImpostazioni } from './impostazioni'
-import type { Menu, VoceMenu } from './menu'
+import type { Menu, VoceMenu } from './dati/menu'
 import { Rifiuto, type Argomento, type Servizio } from './motore'
-import { creaOspiti, type Ospite } from './ospiti'
-import { Catalogo } from './risposte'
-import type { Scheda } from './schede'
-import { SchedeProfessionali } from './schedeProfessionali'
+import { creaOspiti, type Ospite } from './dati/ospiti'
+import { Catalogo } from './dati/risposte'
+import type { Scheda } from './dati/schede'
+import { SchedeProfessionali } from './dati/schedeProfessionali'
 import { Sessioni } from './sessioni'
 
 /** Puts a registration in the agenda: it falls due on that date. */

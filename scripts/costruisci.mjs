@@ -9,7 +9,7 @@ export const costruisci = (cartella) =>
       build: {
         outDir: `${cartella}/server`,
         ssr: true,
-        rolldownOptions: { input: ['demo/server.ts', 'demo/backend.ts', 'demo/confezioni.ts'] },
+        rolldownOptions: { input: ['demo/server.ts', 'demo/backend.ts', 'demo/dati/confezioni.ts'] },
         copyPublicDir: false,
       },
     }),

@@ -11,8 +11,10 @@ function luogo(percorso) {
 }
 
 function errore(file, importato) {
-  if (importato.split('/').includes('..')) return 'Import another folder through "@/…", the stand-in back end through "@demo/…".'
-  if (importato.startsWith('@demo/') && !/\.test\.\w+$/.test(file)) return 'Only tests may know the stand-in back end.'
+  if (importato.split('/').includes('..'))
+    return 'Import another folder through "@/…", what tests share through "@prove/…" or "@demo/…".'
+  if (/^@(demo|prove)\//.test(importato) && !/\.test\.\w+$/.test(file))
+    return 'Only tests may know the stand-in back end and what tests share.'
   if (!importato.startsWith('@/')) return
   const da = luogo(file)
   const verso = luogo(importato.slice(2))

@@ -17,7 +17,7 @@ test.each([
   ['view/pelmora/eventi/Cadute.js', '@/view/zel-utils/campi/Data'],
   ['view/pelmora/eventi/Cadute.js', './CaduteController'],
   ['view/pelmora/eventi/Cadute.js', 'vue'],
-  ['view/pelmora/eventi/Cadute.test.js', '@demo/schermo'],
+  ['view/pelmora/eventi/Cadute.test.js', '@prove/schermo'],
   ['Application.js', '@/view/generali/arch/mainApp/MainApp'],
 ])('%s may import %s', (file, importato) => expect(errori(file, importato)).toEqual([]))
 
@@ -27,4 +27,5 @@ test.each([
   ['view/pelmora/eventi/Cadute.js', '@/view/pelmora/terapie/TerapieMain'],
   ['view/pelmora/eventi/cadute/Cadute.js', '../Lesioni'],
   ['std/date.js', '@demo/backend'],
+  ['std/date.js', '@prove/schermo'],
 ])('%s may not import %s', (file, importato) => expect(errori(file, importato)).toHaveLength(1))

@@ -1,5 +1,5 @@
 import type { Argomento, PerAprire } from '../motore'
-import { daA, scala } from '../scala'
+import { daA, scala } from '../dati/scala'
 
 const CODICE = 201
 

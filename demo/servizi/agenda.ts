@@ -1,7 +1,7 @@
 import { leggiData, testoData } from '@/data/date'
-import { attivitaDi, CATALOGO, momenti, pianificazioniDi, type Pianificazione } from '../attivita'
+import { attivitaDi, CATALOGO, momenti, pianificazioniDi, type Pianificazione } from '../dati/attivita'
 import { busta, get, json, Rifiuto, scrive, voce, type Argomento } from '../motore'
-import type { Ospite } from '../ospiti'
+import type { Ospite } from '../dati/ospiti'
 import type { RichiestaAgenda, Struttura } from '../struttura'
 
 const FREQUENZE: [descFreq: string, tipo: string, numero: number][] = [

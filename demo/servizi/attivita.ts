@@ -1,6 +1,6 @@
 import { leggiData } from '@/data/date'
-import { AREE_ATTIVITA, attivitaDi, CATALOGO, PERSONALE, pianificazioniDi } from '../attivita'
-import { TIPI_DIARIO } from '../diari'
+import { AREE_ATTIVITA, attivitaDi, CATALOGO, PERSONALE, pianificazioniDi } from '../dati/attivita'
+import { TIPI_DIARIO } from '../dati/diari'
 import {
   busta,
   get,
@@ -13,8 +13,8 @@ import {
   type PerAprire,
   type PerSalvare,
 } from '../motore'
-import type { Ospite } from '../ospiti'
-import { Rilevazioni, type Rilevazione } from '../rilevazioni'
+import type { Ospite } from '../dati/ospiti'
+import { Rilevazioni, type Rilevazione } from '../dati/rilevazioni'
 import { inVista, type Sessione } from '../sessioni'
 import type { Struttura } from '../struttura'
 

@@ -1,5 +1,5 @@
 import { get, type Argomento } from '../motore'
-import { scala } from '../scala'
+import { scala } from '../dati/scala'
 import type { Struttura } from '../struttura'
 
 const pesi = (...valori: number[]) => valori.map(String)

@@ -1,5 +1,5 @@
 import type { Caso } from '../caso'
-import { catalogo, chiudi, inSitu, uniciInSitu, vitaEvento, vociDi } from '../eventi'
+import { catalogo, chiudi, inSitu, uniciInSitu, vitaEvento, vociDi } from '../dati/eventi'
 import { get, voce, type Argomento, type PerAprire } from '../motore'
 import type { Struttura } from '../struttura'
 

@@ -1,5 +1,5 @@
 import type { Caso } from '../caso'
-import { catalogo, chiudi, inSitu, uniciInSitu, vitaEvento, vociDi } from '../eventi'
+import { catalogo, chiudi, inSitu, uniciInSitu, vitaEvento, vociDi } from '../dati/eventi'
 import type { Argomento } from '../motore'
 import type { Struttura } from '../struttura'
 

@@ -1,6 +1,6 @@
 import { valutazione } from '@/view/pelmora/schede/schede/cdr/valutazione'
 import type { Campi } from '../registrazioni'
-import { scala } from '../scala'
+import { scala } from '../dati/scala'
 
 const GRADI = [0, 0.5, 1, 2, 3]
 const VOCI = {

@@ -1,4 +1,4 @@
-import { daA, scala } from '../scala'
+import { daA, scala } from '../dati/scala'
 
 /** The index of a therapeutic effect over each level of side effects. */
 const EFFICACIA = {

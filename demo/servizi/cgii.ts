@@ -1,4 +1,4 @@
-import { daA, scala } from '../scala'
+import { daA, scala } from '../dati/scala'
 
 export default () =>
   scala({

@@ -1,4 +1,4 @@
-import { scala } from '../scala'
+import { scala } from '../dati/scala'
 
 const PESI = [2, 1, 1, 1, 2, 3]
 

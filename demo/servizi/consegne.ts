@@ -8,7 +8,7 @@ import {
   persona,
   type Consegna,
   type Destinatario,
-} from '../consegne'
+} from '../dati/consegne'
 import {
   busta,
   get,
@@ -21,7 +21,7 @@ import {
   type PerAprire,
   type PerSalvare,
 } from '../motore'
-import type { Operatore } from '../operatori'
+import type { Operatore } from '../dati/operatori'
 import type { Sessione } from '../sessioni'
 import type { Struttura } from '../struttura'
 

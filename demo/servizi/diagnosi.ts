@@ -1,4 +1,4 @@
-import { ICD9 } from '../icd'
+import { ICD9 } from '../dati/icd'
 import { get, type Argomento } from '../motore'
 import type { Campi, Registrazione, TipoRegistrazione } from '../registrazioni'
 import type { Struttura } from '../struttura'

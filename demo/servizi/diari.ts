@@ -1,5 +1,5 @@
 import type { Caso } from '../caso'
-import { offre, OPZIONI, tipoDiario, TIPI_DIARIO } from '../diari'
+import { offre, OPZIONI, tipoDiario, TIPI_DIARIO } from '../dati/diari'
 import { busta, get, json, Rifiuto, scrive, type Argomento, type PerAprire } from '../motore'
 import type { Campi, Registrazione } from '../registrazioni'
 import type { Struttura } from '../struttura'

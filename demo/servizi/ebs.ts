@@ -1,4 +1,4 @@
-import { daA, scala } from '../scala'
+import { daA, scala } from '../dati/scala'
 
 const VOCI = ['iniziare', 'attenzione', 'localizzare', 'usoPosate', 'masticazioneDeglutizione', 'terminare']
 

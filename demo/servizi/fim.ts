@@ -1,5 +1,5 @@
 import type { Campi } from '../registrazioni'
-import { daA, scala } from '../scala'
+import { daA, scala } from '../dati/scala'
 
 /** The activities, as the trend names them; some are done in one of two ways. */
 const ATTIVITA = {

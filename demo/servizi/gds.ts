@@ -1,6 +1,6 @@
 import type { Argomento } from '../motore'
 import type { TipoRegistrazione } from '../registrazioni'
-import type { Scheda } from '../schede'
+import type { Scheda } from '../dati/schede'
 
 const VOCI = 30
 const punteggio = (valoriTest: unknown) => String(valoriTest).replaceAll('0', '').length

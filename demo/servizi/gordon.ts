@@ -1,4 +1,4 @@
-import { anchePerPiu, conNota, piu, schedeAree, siNo, testi, una } from '../aree'
+import { anchePerPiu, conNota, piu, schedeAree, siNo, testi, una } from '../dati/aree'
 import type { Struttura } from '../struttura'
 
 const BASE = '/zel/qim/vz/ws/skgordon'

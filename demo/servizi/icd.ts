@@ -1,4 +1,4 @@
-import { ICD10, ICD9, type Voce } from '../icd'
+import { ICD10, ICD9, type Voce } from '../dati/icd'
 import { busta, get, type Argomento, type Servizio } from '../motore'
 
 /** The diagnoses of the International Classification of Diseases, in the editions that profiles use. */

@@ -1,7 +1,7 @@
 import { testoData } from '@/data/date'
 import { Caso } from '../caso'
 import { get, type Argomento } from '../motore'
-import { OPERATORI } from '../operatori'
+import { OPERATORI } from '../dati/operatori'
 import { STATI } from '../registrazioni'
 import type { Struttura } from '../struttura'
 

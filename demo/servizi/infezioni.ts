@@ -1,6 +1,6 @@
 import type { Caso } from '../caso'
 import { testoData } from '@/data/date'
-import { chiudi, dopo, vitaEvento, vociDi } from '../eventi'
+import { chiudi, dopo, vitaEvento, vociDi } from '../dati/eventi'
 import type { Argomento } from '../motore'
 import type { Struttura } from '../struttura'
 

@@ -1,4 +1,4 @@
-import { scala } from '../scala'
+import { scala } from '../dati/scala'
 
 const VOCI = [
   'lettura',

@@ -1,6 +1,6 @@
 import { leggiData, testoData } from '@/data/date'
 import type { Caso } from '../caso'
-import { chiudi, dopo } from '../eventi'
+import { chiudi, dopo } from '../dati/eventi'
 import {
   accanto,
   aspetto,
@@ -13,7 +13,7 @@ import {
   regoleSeguito,
   RISPOSTE_SEDE,
   TESSUTI,
-} from '../lesioni'
+} from '../dati/lesioni'
 import { get, type Argomento, type PerAprire } from '../motore'
 import { blocco, type Campi, type Registrazione } from '../registrazioni'
 import type { Struttura } from '../struttura'

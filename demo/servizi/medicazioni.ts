@@ -1,6 +1,6 @@
 import { testoData } from '@/data/date'
-import { dopo } from '../eventi'
-import { accanto, durata, regoleSeguito } from '../lesioni'
+import { dopo } from '../dati/eventi'
+import { accanto, durata, regoleSeguito } from '../dati/lesioni'
 import { get, type Argomento, type DelProfilo, type PerAprire } from '../motore'
 import type { Registrazione } from '../registrazioni'
 import type { Struttura } from '../struttura'

@@ -1,4 +1,4 @@
-import { MENU, permessoDi, vocePer, type Menu } from '../menu'
+import { MENU, permessoDi, vocePer, type Menu } from '../dati/menu'
 import { busta, get, Rifiuto, voce, type Argomento } from '../motore'
 import type { Sessione } from '../sessioni'
 import type { Struttura } from '../struttura'

@@ -1,5 +1,5 @@
 import type { Argomento, PerAprire } from '../motore'
-import { scala } from '../scala'
+import { scala } from '../dati/scala'
 
 const CODICE = 175
 const GRADI = [0, 1, 2, 3, 4, 9]

@@ -1,6 +1,6 @@
 import { json, Rifiuto, scrive, type Argomento } from '../motore'
 import type { Campi } from '../registrazioni'
-import { daA, scala } from '../scala'
+import { daA, scala } from '../dati/scala'
 import type { Struttura } from '../struttura'
 
 const BASE = '/zel/qim/vz/ws/skval/mmse'

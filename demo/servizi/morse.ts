@@ -1,6 +1,6 @@
 import { testoData } from '@/data/date'
 import { get, type Argomento, type PerAprire } from '../motore'
-import { scala } from '../scala'
+import { scala } from '../dati/scala'
 import type { Struttura } from '../struttura'
 
 const CODICE = 170

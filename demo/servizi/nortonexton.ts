@@ -1,4 +1,4 @@
-import { daA, scala } from '../scala'
+import { daA, scala } from '../dati/scala'
 
 const CONDIZIONI = ['condGenerali', 'capMuoversi', 'statoMentale', 'incontinenza', 'capCamminare']
 const PLUS = [

@@ -1,5 +1,5 @@
 import { get, Rifiuto, voce, type Argomento } from '../motore'
-import { OPERATORI, type Operatore } from '../operatori'
+import { OPERATORI, type Operatore } from '../dati/operatori'
 
 const leggi = (operatore?: Operatore) => {
   if (!operatore) throw new Rifiuto('Operatore inesistente')

@@ -1,5 +1,5 @@
-import { ENTI, ORGANIZZAZIONI, SERVIZI } from '../enti'
-import { REPARTI, testoReparti } from '../luoghi'
+import { ENTI, ORGANIZZAZIONI, SERVIZI } from '../dati/enti'
+import { REPARTI, testoReparti } from '../dati/luoghi'
 import { busta, get, Rifiuto, voce, type Argomento } from '../motore'
 import type { Sessione } from '../sessioni'
 

@@ -1,8 +1,8 @@
 import { testoData } from '@/data/date'
-import { raccomandata } from '../attivita'
-import { REPARTI, SEDI } from '../luoghi'
+import { raccomandata } from '../dati/attivita'
+import { REPARTI, SEDI } from '../dati/luoghi'
 import { get, json, Rifiuto, scrive, voce, type Argomento, type Parametri } from '../motore'
-import type { Ospite } from '../ospiti'
+import type { Ospite } from '../dati/ospiti'
 import { inVista, type Sessione } from '../sessioni'
 import type { Struttura } from '../struttura'
 

@@ -1,5 +1,5 @@
 import { leggiData, testoData } from '@/data/date'
-import { CATEGORIE_ICPC, MALATTIE_ICPC } from '../icpc'
+import { CATEGORIE_ICPC, MALATTIE_ICPC } from '../dati/icpc'
 import { get, json, Rifiuto, scrive, voce, type Argomento, type PerAprire, type PerSalvare } from '../motore'
 import type { Struttura } from '../struttura'
 

@@ -2,7 +2,7 @@ import { testoData } from '@/data/date'
 import { Caso } from '../caso'
 import { get, Rifiuto, type Argomento } from '../motore'
 import type { Struttura } from '../struttura'
-import { terapieDi } from '../terapie'
+import { terapieDi } from '../dati/terapie'
 
 const GIORNO = 86_400_000
 

@@ -1,4 +1,4 @@
-import { conNota, piu, schedeAree, siNo, testi, una } from '../aree'
+import { conNota, piu, schedeAree, siNo, testi, una } from '../dati/aree'
 import { get, type Argomento } from '../motore'
 import type { Struttura } from '../struttura'
 

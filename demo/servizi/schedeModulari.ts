@@ -1,6 +1,6 @@
 import { get, type Argomento } from '../motore'
 import type { Campi, Registrazione } from '../registrazioni'
-import type { Scheda } from '../schede'
+import type { Scheda } from '../dati/schede'
 import type { Struttura } from '../struttura'
 
 /** A question with its answers and what each of them counts. */

@@ -1,5 +1,5 @@
 import { busta, get, json, Rifiuto, scrive, voce, type Argomento } from '../motore'
-import { AREE, COLORI, schedeDi } from '../schedeProfessionali'
+import { AREE, COLORI, schedeDi } from '../dati/schedeProfessionali'
 import type { Struttura } from '../struttura'
 
 const WS = '/zel/qim/vz/ws/schedaprofessionale'

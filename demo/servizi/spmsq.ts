@@ -1,4 +1,4 @@
-import { scala } from '../scala'
+import { scala } from '../dati/scala'
 
 const VOCI = Array.from({ length: 10 }, (_, i) => `mms${i + 1}`)
 const NON_SOMMINISTRABILE = {

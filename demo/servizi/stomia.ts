@@ -1,4 +1,4 @@
-import { catalogo, chiudi, inSitu, vitaEvento, vociDi } from '../eventi'
+import { catalogo, chiudi, inSitu, vitaEvento, vociDi } from '../dati/eventi'
 import type { Argomento } from '../motore'
 import type { Struttura } from '../struttura'
 

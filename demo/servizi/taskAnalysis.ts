@@ -1,4 +1,4 @@
-import { compilaAree, configura, schedeAree, siNo, testi, una, type ModelloSalvato, type Scheda } from '../aree'
+import { compilaAree, configura, schedeAree, siNo, testi, una, type ModelloSalvato, type Scheda } from '../dati/aree'
 import { get, voce, type Argomento, type PerAprire } from '../motore'
 import type { Campi } from '../registrazioni'
 import type { Struttura } from '../struttura'

@@ -1,6 +1,6 @@
 import type { Argomento } from '../motore'
 import type { Campi } from '../registrazioni'
-import { daA, scala } from '../scala'
+import { daA, scala } from '../dati/scala'
 import type { Struttura } from '../struttura'
 
 /** The items, each with its highest score. */

@@ -1,6 +1,6 @@
-import type { VoceMenu } from '../menu'
+import type { VoceMenu } from '../dati/menu'
 import type { Argomento } from '../motore'
-import { SCHEDE_PROFESSIONALI } from '../schedeProfessionali'
+import { SCHEDE_PROFESSIONALI } from '../dati/schedeProfessionali'
 
 type Riga = [codVideata: string, classe?: string, descrizione?: string]
 const tabella = (righe: Riga[]): VoceMenu[] =>

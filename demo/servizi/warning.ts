@@ -1,7 +1,7 @@
 import { testoData } from '@/data/date'
 import { Caso } from '../caso'
 import { get, json, Rifiuto, scrive, voce, type Argomento, type PerAprire } from '../motore'
-import type { Ospite } from '../ospiti'
+import type { Ospite } from '../dati/ospiti'
 import type { Registrazione } from '../registrazioni'
 import { inVista, type Sessione } from '../sessioni'
 import type { Struttura } from '../struttura'

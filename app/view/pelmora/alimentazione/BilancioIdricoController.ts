@@ -5,7 +5,7 @@ import { dmyIsEqual, dmyIsGreater } from '@/std/date'
 import { adesso, oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
-import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 

@@ -6,7 +6,7 @@ import { objNotEquals } from '@/std/differenze'
 import { mostraErrore } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
 import { unoAllaVolta } from '@/std/ordine'
-import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { BILANCIO, type BilancioIdricoController, type NuovaVoce, type VoceIdrica } from './BilancioIdricoController'
 
 interface Voce {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ZEL } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
-import { apriVideata, conferma } from '@demo/schermo'
+import { apriVideata, conferma } from '@prove/schermo'
 import { EsameNeuroController } from './esameneuro/EsameNeuroController'
 import { FisiologicaController } from './fisiologica/FisiologicaController'
 import { InfermieristicaController } from './infermieristica/InfermieristicaController'

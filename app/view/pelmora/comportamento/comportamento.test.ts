@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { leggi, ZelRootServer } from '@/data/http'
 import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
-import { apriVideata, conferma } from '@demo/schermo'
+import { apriVideata, conferma } from '@prove/schermo'
 import { DOMANDE, ELENCO_COMPORTAMENTI, type SchedaComportamento } from './Comportamento'
 import {
   InterventiAvversiviLimitativiController,

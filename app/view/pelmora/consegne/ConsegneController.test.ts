@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { leggi, ZelRootServer } from '@/data/http'
 import { messaggi } from '@/std/messaggi'
 import type { StatoConsegna } from '@/view/zel-utils/registrazione/Consegna'
-import { apriVideata, type Risposte } from '@demo/schermo'
+import { apriVideata, type Risposte } from '@prove/schermo'
 import { ConsegneController } from './ConsegneController'
 
 const CADUTA = { tipoConsegna: 'U', tipoTestata: 'Caduta' }

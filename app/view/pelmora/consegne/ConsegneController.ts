@@ -10,7 +10,7 @@ import { ControllerConsegna, WS_CONSEGNE, type RecordConsegna } from '@/view/gen
 import { leggiFigure } from '@/view/generali/consegne/destinatari'
 import { opzioniConsegna } from '@/view/generali/consegne/opzioni'
 import { dividi, intestazione, ricomponi } from '@/view/generali/consegne/testo'
-import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import type { BagConsegna, OpzioneConsegna, StatoConsegna } from '@/view/zel-utils/registrazione/Consegna'
 import type { BagPagina, BagVideata } from '@/view/zel-utils/registrazione/Pagina'
 

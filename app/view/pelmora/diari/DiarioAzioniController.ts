@@ -1,6 +1,6 @@
 import type { Dove } from '@/std/retrodatazione'
 import type { Apritore } from '@/view/generali/arch/panelPortlet/PanelPortletController'
-import { IN_VOLO } from '@/view/zel-utils/componenti/all/scudo'
+import { IN_VOLO } from '@/view/zel-utils/finestre/scudo'
 import type { Diario } from './Diario'
 import { DiarioStdController } from './DiarioStdController'
 

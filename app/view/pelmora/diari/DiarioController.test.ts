@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { messaggi } from '@/std/messaggi'
-import { apriVideata, conferma, type Risposte } from '@demo/schermo'
+import { apriVideata, conferma, type Risposte } from '@prove/schermo'
 import type { Diario } from './Diario'
 import { DiarioAzioniController } from './DiarioAzioniController'
 import { DiarioController } from './DiarioController'

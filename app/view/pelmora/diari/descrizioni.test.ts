@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { messaggi } from '@/std/messaggi'
-import { apriVideata } from '@demo/schermo'
+import { apriVideata } from '@prove/schermo'
 import { DescrFrequentiController } from './DescrFrequentiController'
 import { accoda, adatte, giaPresente, type Descrizione } from './descrizioni'
 

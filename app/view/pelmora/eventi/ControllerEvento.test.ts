@@ -4,7 +4,7 @@ import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import { ElencoVociController } from '@/view/zel-utils/registrazione/ElencoVociController'
 import { NuovaVoceController } from '@/view/zel-utils/registrazione/NuovaVoceController'
-import { apriVideata, conferma } from '@demo/schermo'
+import { apriVideata, conferma } from '@prove/schermo'
 import { CatetereController } from './catetere/CatetereController'
 import type { BagGriglia } from './Griglia'
 

@@ -1,4 +1,4 @@
-import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
 import type { BagGriglia } from './Griglia'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
-import { apriVideata } from '@demo/schermo'
+import { apriVideata } from '@prove/schermo'
 import { gruppoIcf, IcfController, qualificatore } from './IcfController'
 
 test.each([

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
-import { controlla } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { controlla } from '@/view/zel-utils/videata/ZELViewController'
 import { mount } from '@vue/test-utils'
 import { disegno, spezzaParole } from './grafico'
 import { GraficoController } from './GraficoController'

@@ -1,7 +1,7 @@
 import { leggiData } from '@/data/date'
 import type { Ospite } from '@/data/ZEL'
-import type { DatiGrafico } from '@/view/zel-utils/componenti/all/grafico'
-import { ControllerGrafico, giorniDopo } from '@/view/zel-utils/ricercaGrafico/ControllerGrafico'
+import type { DatiGrafico } from '@/view/zel-utils/grafico/grafico'
+import { ControllerGrafico, giorniDopo } from '@/view/zel-utils/grafico/ControllerGrafico'
 import { disegno, type RigaGrafico } from './grafico'
 import type { NomeGrafico } from './linguette'
 

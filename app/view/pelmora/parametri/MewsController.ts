@@ -1,6 +1,6 @@
 import { leggi, ZelRootServer } from '@/data/http'
 import { FormattaData } from '@/std/date'
-import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { Letture } from '@/view/zel-utils/registrazione/Letture'
 import type { RegistrazioneMews } from './mews'
 

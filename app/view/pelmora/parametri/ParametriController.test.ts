@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { SenzaRisposta } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
-import { apriVideata, conferma } from '@demo/schermo'
+import { apriVideata, conferma } from '@prove/schermo'
 import { ParametriController } from './ParametriController'
 
 const VISITE = 'parametri/visite'

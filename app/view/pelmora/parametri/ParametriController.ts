@@ -5,7 +5,7 @@ import { ZEL, type Permesso } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { chiedi } from '@/std/messaggi'
 import { traduci } from '@/std/traduci'
-import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import {
   leggiImpostazioni,
   leggiPermesso,

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { leggiRecord, testo } from '@/data/RecordStore'
 import type { Permesso } from '@/data/ZEL'
 import { misure } from '@/view/zel-utils/parametri/parametri'
-import { collega } from '@demo/collega'
+import { collega } from '@prove/collega'
 import { testoConsegna } from './consegna'
 
 beforeEach(() => collega())

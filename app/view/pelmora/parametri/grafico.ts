@@ -1,6 +1,6 @@
 import { FormattaData } from '@/std/date'
 import { scriviNumero } from '@/std/numeri'
-import type { DatiGrafico, Etichetta, SerieGrafico } from '@/view/zel-utils/componenti/all/grafico'
+import type { DatiGrafico, Etichetta, SerieGrafico } from '@/view/zel-utils/grafico/grafico'
 import { GRAFICI, type NomeGrafico } from './linguette'
 
 type Valore = number | string | null | undefined

@@ -1,5 +1,5 @@
 import type { Permesso } from '@/data/ZEL'
-import type { PropsLinguetta } from '@/view/zel-utils/componenti/all/linguette'
+import type { PropsLinguetta } from '@/view/zel-utils/linguette/linguette'
 import type { Lato } from '@/view/zel-utils/parametri/impostazioni'
 import { PARAMETRI, type Misure, type NomeParametro } from '@/view/zel-utils/parametri/parametri'
 

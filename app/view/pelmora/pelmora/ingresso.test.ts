@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { messaggi } from '@/std/messaggi'
-import { apriVideata, conferma } from '@demo/schermo'
+import { apriVideata, conferma } from '@prove/schermo'
 import { PelmoraConcisaController } from './PelmoraConcisaController'
 import { RaccoltaBisogniController } from './RaccoltaBisogniController'
 import { SceltaPelmoraController } from './SceltaPelmoraController'

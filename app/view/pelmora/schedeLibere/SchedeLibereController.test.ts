@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { apriVideata, conferma } from '@demo/schermo'
+import { apriVideata, conferma } from '@prove/schermo'
 import { SchedeLibereController } from './SchedeLibereController'
 
 test.each([

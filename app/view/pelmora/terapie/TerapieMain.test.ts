@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { apriVideata, type Risposte } from '@demo/schermo'
+import { apriVideata, type Risposte } from '@prove/schermo'
 import { TerapieMainController } from './TerapieMainController'
 
 const letta = ({ elenco }: TerapieMainController) => vi.waitFor(() => expect(elenco.stato).toBe('pronta'))

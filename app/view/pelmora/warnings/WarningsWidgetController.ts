@@ -1,7 +1,7 @@
 import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { getServerTime } from '@/std/servizi'
-import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { Letture } from '@/view/zel-utils/registrazione/Letture'
 

@@ -1,6 +1,6 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { traduci } from '@/std/traduci'
-import type { NomeIcona } from '@/view/zel-utils/icone'
+import type { NomeIcona } from '@/view/zel-utils/icone/icone'
 
 /** What a resident reacts to, or that nothing of the kind is known. */
 export interface Allergia {

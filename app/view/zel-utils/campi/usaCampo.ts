@@ -1,5 +1,5 @@
 import { computed, inject, nextTick, onBeforeUnmount, ref, useId, useTemplateRef, watch, type InjectionKey } from 'vue'
-import { areaKey, moduloKey, OBBLIGATORIO, type CampoAttivo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import { areaKey, moduloKey, OBBLIGATORIO, type CampoAttivo } from '@/view/zel-utils/modulo/ControllerModulo'
 
 /** What every field takes: its place in the form's record, or `v-model` where there is no record. */
 export interface PropsCampo {

@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import { Rifiuto } from '@/data/http'
-import type { NomeIcona } from '@/view/zel-utils/icone'
+import type { NomeIcona } from '@/view/zel-utils/icone/icone'
 import { codiceRisposta, risposte, rispostePersonalizzate, type Risposta } from '@/view/store/Risposte'
 
 /** One of the values to choose from, as most services list them; `valore` is its text or a language key. */

@@ -1,4 +1,4 @@
-import type { NomeIcona } from '@/view/zel-utils/icone'
+import type { NomeIcona } from '@/view/zel-utils/icone/icone'
 import type { FonteElenco } from './FonteElenco'
 import type { VoceScelta } from './scegli'
 

@@ -1,5 +1,5 @@
 import { h, render } from 'vue'
-import type { NomeIcona } from '@/view/zel-utils/icone'
+import type { NomeIcona } from '@/view/zel-utils/icone/icone'
 import SceltaUnica from './SceltaUnica.vue'
 
 /** One of the things to choose from; `valore` is its text or a language key. */

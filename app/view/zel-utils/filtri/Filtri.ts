@@ -2,7 +2,7 @@ import { ZEL } from '@/data/ZEL'
 import { dmyIsGreater } from '@/std/date'
 import { clona, objNotEquals } from '@/std/differenze'
 import { getBoolValue } from '@/std/valori'
-import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 
 /** The filters that lists have in common. */
 export interface FiltriComuni {

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, type Component } from 'vue'
 import { ZEL } from '@/data/ZEL'
 import Spunta from '@/view/zel-utils/campi/Spunta.vue'
-import { collega } from '@demo/collega'
+import { collega } from '@prove/collega'
 import { Filtri, filtroMedico } from './Filtri'
 import PannelloFiltri from './PannelloFiltri.vue'
 

@@ -3,7 +3,7 @@ import { scriviNumero } from '@/std/numeri'
 import { leggiScelte } from '@/std/scelteMultiple'
 import { traduci } from '@/std/traduci'
 import { leggiOpzioni, uguali, type FonteOpzioni, type Opzione } from '@/view/zel-utils/campi/usaOpzioni'
-import type { VocePastiglia } from '@/view/zel-utils/componenti/all/Pastiglie.vue'
+import type { VocePastiglia } from '@/view/zel-utils/campi/Pastiglie.vue'
 import { leggiImpostazioni } from './impostazioni'
 
 /** What is measured and observed in a visit, as the server keeps it. */

@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { collega } from '@demo/collega'
+import { collega } from '@prove/collega'
 import type { EdizioneIcd } from './Icd'
 import WinPatologie from './WinPatologie.vue'
 

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { FormattaData } from '@/std/date'
 import { messaggi } from '@/std/messaggi'
-import { apriSchermo, conferma } from '@demo/schermo'
+import { apriSchermo, conferma } from '@prove/schermo'
 
 const OGNI_MESE = 305
 const AL_BISOGNO = 309

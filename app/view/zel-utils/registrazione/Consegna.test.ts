@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { ZEL } from '@/data/ZEL'
 import { livelli } from '@/std/livelli'
-import { apriSchermo, conferma } from '@demo/schermo'
+import { apriSchermo, conferma } from '@prove/schermo'
 
 const IO = 501
 const ALTRO = 502

@@ -1,6 +1,6 @@
 import type { Parametri } from '@/data/http'
 import { eliminaRecord } from '@/std/salvataggio'
-import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import type { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerVideata } from './ControllerVideata'
 

@@ -4,8 +4,8 @@ import { numero, RecordStore, righe, testo, type RecordDi } from '@/data/RecordS
 import { Rifiuto, SenzaRisposta } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
-import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
-import { apriSchermo, apriVideata, conferma } from '@demo/schermo'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
+import { apriSchermo, apriVideata, conferma } from '@prove/schermo'
 import { ControllerRegistrazione } from './ControllerRegistrazione'
 
 type Aperto = Awaited<ReturnType<typeof apriSchermo>>

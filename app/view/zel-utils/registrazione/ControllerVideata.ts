@@ -1,8 +1,8 @@
 import { watch } from 'vue'
 import type { Ospite } from '@/data/ZEL'
 import { mostraErrore } from '@/std/messaggi'
-import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
-import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
+import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { Letture } from './Letture'
 import type { BagVideata, Schermo } from './Pagina'
 

@@ -3,7 +3,7 @@ import { leggi, type Parametri } from '@/data/http'
 import type { TipoBlocco } from '@/std/blocchi'
 import { idOperatore } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
-import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import type { BagVoce } from './NuovaVoceController'
 

@@ -5,7 +5,7 @@ import { idOperatore } from '@/std/operatore'
 import { unoAllaVolta } from '@/std/ordine'
 import type { Dove } from '@/std/retrodatazione'
 import { salvaRecord } from '@/std/salvataggio'
-import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { DATA_E_ORA, DataOra, dataVista } from './DataOra'
 import { Letture } from './Letture'
 

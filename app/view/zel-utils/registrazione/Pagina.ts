@@ -1,5 +1,5 @@
 import type { Ospite, Permesso } from '@/data/ZEL'
-import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 
 /** What an opener tells a standard page. */
 export interface BagPagina {

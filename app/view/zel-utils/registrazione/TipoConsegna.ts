@@ -1,4 +1,4 @@
-import type { NomeIcona } from '@/view/zel-utils/icone'
+import type { NomeIcona } from '@/view/zel-utils/icone/icone'
 
 /** What a handover is about. */
 export interface TipoConsegna {

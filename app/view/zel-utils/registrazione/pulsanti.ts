@@ -1,5 +1,5 @@
 import { puoAnnullare, puoConvalidare } from '@/std/blocchi'
-import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import type { SchermoRegistrazione } from './ControllerRegistrazione'
 
 /** The way to one of the parts of a long form. */

@@ -1,7 +1,7 @@
 import { numero, testo, type Campo } from '@/data/RecordStore'
 import { traduci } from '@/std/traduci'
 import type { FasciaPunteggio } from '@/view/store/Elenchi'
-import type { VocePastiglia } from '@/view/zel-utils/componenti/all/Pastiglie.vue'
+import type { VocePastiglia } from '@/view/zel-utils/campi/Pastiglie.vue'
 
 /** A question of a scale: the record's field that holds its answer, its text, and a chip for each answer. */
 export interface Domanda<K extends string = string> {

@@ -1,4 +1,4 @@
-import type { NomeIcona } from '@/view/zel-utils/icone'
+import type { NomeIcona } from '@/view/zel-utils/icone/icone'
 
 /** What decides how a topic of the professional cards is answered. */
 export interface GenereArgomento {

@@ -1,4 +1,4 @@
-import type { NomeIcona } from '@/view/zel-utils/icone'
+import type { NomeIcona } from '@/view/zel-utils/icone/icone'
 
 /** What the topics of the cards are about, by a piece of their name; the first that fits counts. */
 const FIGURE: [RegExp, NomeIcona][] = [

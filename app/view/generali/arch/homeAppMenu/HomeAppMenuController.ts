@@ -9,7 +9,7 @@ import { operatore } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
 import { precarica } from '@/std/videate'
 import { lista, mostraLista } from '@/view/generali/arch/listaUtenti/lista'
-import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 
 export interface BottoneMenu {

@@ -4,7 +4,7 @@ import { ZEL } from '@/data/ZEL'
 import { dmyIsEqual, dmyIsGreater } from '@/std/date'
 import { Messaggio } from '@/std/messaggi'
 import { adesso, oggi } from '@/std/oggi'
-import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { Filtri, filtroMedico } from '@/view/zel-utils/filtri/Filtri'
 

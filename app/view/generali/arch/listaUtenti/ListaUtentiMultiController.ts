@@ -1,5 +1,5 @@
-import type { VocePastiglia } from '@/view/zel-utils/componenti/all/Pastiglie.vue'
-import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import type { VocePastiglia } from '@/view/zel-utils/campi/Pastiglie.vue'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { contiene } from '@/view/zel-utils/elenco/contiene'
 import { Filtri, filtroMedico } from '@/view/zel-utils/filtri/Filtri'
 

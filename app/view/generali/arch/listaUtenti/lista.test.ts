@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { finestre } from '@/std/finestre'
 import { messaggi } from '@/std/messaggi'
-import { collega } from '@demo/collega'
+import { collega } from '@prove/collega'
 import { chiudiLista, mostraLista, nuovaLista, scegli } from './lista'
 import { ospiteSelezionato, trattieniOspite } from './ospiti'
 

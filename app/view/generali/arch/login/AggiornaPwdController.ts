@@ -2,7 +2,7 @@ import { chiama, Rifiuto, ZelRootServer, type VoceMessaggio } from '@/data/http'
 import { msgAdd, msgShow, mostraErrore } from '@/std/messaggi'
 import { unoAllaVolta } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
-import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import type { UtenteLogin } from './credenziali'
 
 export const LUNGHEZZA_MINIMA = 8

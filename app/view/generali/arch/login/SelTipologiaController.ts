@@ -1,5 +1,5 @@
 import type { ParametriGenerali } from '@/data/ZEL'
-import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import type { Scelte } from './organizzazione'
 
 /** The session fields that the choice sets. */

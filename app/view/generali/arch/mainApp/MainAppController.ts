@@ -3,7 +3,7 @@ import { ZEL } from '@/data/ZEL'
 import { leggiTag } from '@/device/nfc'
 import { apri } from '@/std/livelli'
 import { smistaTag } from '@/std/nfc'
-import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 
 export class MainAppController extends ZELViewController {
   override async init() {

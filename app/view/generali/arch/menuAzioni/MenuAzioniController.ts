@@ -5,7 +5,7 @@ import { classeDiForm } from '@/std/videate'
 import { dimenticaLista } from '@/view/generali/arch/listaUtenti/lista'
 import { deseleziona } from '@/view/generali/arch/listaUtenti/ospiti'
 import { codiceVoce, leggiVoci, type VoceVideata } from '@/view/generali/arch/menuFascicolo/voci'
-import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 

@@ -3,7 +3,7 @@ import type { Ospite } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { letterale } from '@/std/markup'
 import { chiedi, mostraErrore } from '@/std/messaggi'
-import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 
 /** Binds wristbands to a resident, who stays the same as long as the window is open. */
 export class AssociazioneNfcController extends ZELViewController<{ ospite: Ospite }> {

@@ -13,7 +13,7 @@ import { scegliConBraccialetto } from '@/view/generali/arch/listaUtenti/braccial
 import { dimenticaLista, mostraLista } from '@/view/generali/arch/listaUtenti/lista'
 import { ospiteSelezionato } from '@/view/generali/arch/listaUtenti/ospiti'
 import type { BagPortlet } from '@/view/generali/arch/panelPortlet/PanelPortletController'
-import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { apriVideata } from './apriVideata'
 import { AssociazioneNfcController } from './AssociazioneNfcController'

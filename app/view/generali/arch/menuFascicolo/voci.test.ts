@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { MenuAzioniController } from '@/view/generali/arch/menuAzioni/MenuAzioniController'
 import { PanelPortletController } from '@/view/generali/arch/panelPortlet/PanelPortletController'
-import { collega } from '@demo/collega'
+import { collega } from '@prove/collega'
 import { MenuFascicoloController } from './MenuFascicoloController'
 import { cercaVoci, type VoceVideata } from './voci'
 import { vociFascicolo } from './vociFascicolo'

@@ -1,7 +1,7 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL, type Permesso } from '@/data/ZEL'
 import { traduci } from '@/std/traduci'
-import type { VoceMenu } from '@/view/zel-utils/componenti/all/vociMenu'
+import type { VoceMenu } from '@/view/zel-utils/pulsanti/vociMenu'
 import { contiene } from '@/view/zel-utils/elenco/contiene'
 
 /** An entry of a menu or of a panel, as the server lists the screens of a profile. */

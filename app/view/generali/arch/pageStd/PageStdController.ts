@@ -3,7 +3,7 @@ import { ZEL, type Ospite } from '@/data/ZEL'
 import { checkChiusuraSanitaria } from '@/std/blocchi'
 import { chiudi, livelli, mioLivello } from '@/std/livelli'
 import { trattieniOspite } from '@/view/generali/arch/listaUtenti/ospiti'
-import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import type { BagPagina, Pagina } from '@/view/zel-utils/registrazione/Pagina'
 
 /** Hosts a record screen and holds the resident whose record it shows. */

@@ -4,7 +4,7 @@ import { ZEL, type Ospite } from '@/data/ZEL'
 import { apri, livelli, livelloKey } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import { MenuAzioniController } from '@/view/generali/arch/menuAzioni/MenuAzioniController'
-import { controlla } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { controlla } from '@/view/zel-utils/videata/ZELViewController'
 import { PageStdAzioniController, type BagPageStdAzioni } from './PageStdAzioniController'
 
 beforeEach(() => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { FormattaData } from '@/std/date'
-import { apriSchermo } from '@demo/schermo'
+import { apriSchermo } from '@prove/schermo'
 import { RicercaAvanzataController } from './RicercaAvanzataController'
 
 const marzo = (giorno: number) => new Date(2026, 2, giorno)

@@ -1,5 +1,5 @@
 import { oggi } from '@/std/oggi'
-import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
 
 /** The screen or list that is narrowed; it reads the filter when it loads. */

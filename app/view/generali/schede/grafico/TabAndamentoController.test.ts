@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { numero, RecordStore, valore, type RecordDi } from '@/data/RecordStore'
 import { FormattaData } from '@/std/date'
 import { messaggi } from '@/std/messaggi'
-import { ControllerGenSchedeVal } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
-import { apriVideata } from '@demo/schermo'
+import { ControllerGenSchedeVal } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
+import { apriVideata } from '@prove/schermo'
 import { TabAndamentoController } from './TabAndamentoController'
 
 const campi = { id: numero, scadenza: valore }

@@ -4,9 +4,9 @@ import { FormattaData } from '@/std/date'
 import { Messaggio, mostraErrore } from '@/std/messaggi'
 import { unoAllaVolta } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
-import type { BagScheda } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
-import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
-import type { DatiGrafico, SerieGrafico } from '@/view/zel-utils/componenti/all/grafico'
+import type { BagScheda } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
+import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
+import type { DatiGrafico, SerieGrafico } from '@/view/zel-utils/grafico/grafico'
 import { ANDAMENTI, type RigaAndamento, type SerieAndamento } from './andamenti'
 
 interface Periodo {

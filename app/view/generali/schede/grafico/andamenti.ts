@@ -1,5 +1,5 @@
 import { FormattaData } from '@/std/date'
-import type { DatiGrafico, TipoGrafico } from '@/view/zel-utils/componenti/all/grafico'
+import type { DatiGrafico, TipoGrafico } from '@/view/zel-utils/grafico/grafico'
 
 /** A row of the trend: what it holds depends on the scale. */
 export type RigaAndamento = Record<string, string | number | null | undefined>

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
-import { apriPagina, BRUNO, tutteLePagine } from '@demo/pagine'
-import type { Utente } from '@demo/utente'
+import { apriPagina, BRUNO, tutteLePagine } from '@prove/pagine'
+import type { Utente } from '@prove/utente'
 
 const pagine = await tutteLePagine()
 const esame = pagine.find(({ videata }) => videata === 'VZ.anamnesi.esameobiettivo.EsameObiettivo')!

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ZEL, type Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
-import { apriVideata, type Risposte } from '@demo/schermo'
+import { apriVideata, type Risposte } from '@prove/schermo'
 import { EditFamiliareController } from './EditFamiliareController'
 import { FamiliareController } from './FamiliareController'
 

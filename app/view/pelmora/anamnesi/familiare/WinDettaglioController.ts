@@ -1,7 +1,7 @@
 import { leggi } from '@/data/http'
 import { data, leggiRecord, spunta, testo, type RecordDi } from '@/data/RecordStore'
 import { uguali } from '@/view/zel-utils/campi/usaOpzioni'
-import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { Letture } from '@/view/zel-utils/registrazione/Letture'
 import { leggiFamiliari, SERVIZIO, type ChiaveDettaglio } from './Albero'
 

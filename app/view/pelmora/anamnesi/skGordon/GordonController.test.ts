@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { messaggi } from '@/std/messaggi'
 import type { ModelloSalvato } from '@/view/zel-utils/schedaAree/ControllerSchedaAree'
-import { apriVideata, conferma } from '@demo/schermo'
+import { apriVideata, conferma } from '@prove/schermo'
 import { GordonController } from './GordonController'
 
 beforeEach(() => {

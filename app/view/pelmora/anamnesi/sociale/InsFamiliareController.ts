@@ -3,7 +3,7 @@ import { clona, objNotEquals } from '@/std/differenze'
 import { mostraErrore } from '@/std/messaggi'
 import { unoAllaVolta } from '@/std/ordine'
 import { salvaRecord } from '@/std/salvataggio'
-import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { Letture } from '@/view/zel-utils/registrazione/Letture'
 import { leggiFamiliari, leggiRiferimenti, SERVIZIO, type DatiFamiliare } from './Familiare'
 

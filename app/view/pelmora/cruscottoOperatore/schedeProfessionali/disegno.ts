@@ -11,7 +11,7 @@ import {
   type Tinta,
 } from '@/view/zel-utils/schedeProfessionali/Argomento'
 import { figuraDi } from '@/view/zel-utils/schedeProfessionali/figure'
-import { icone } from '@/view/zel-utils/icone'
+import { icone } from '@/view/zel-utils/icone/icone'
 import type { ArgomentoBacheca, RispostaBacheca } from './bacheca'
 
 /** One mark of a cell: a word, a picture that says `testo`, or a dot of a colour. */

@@ -7,7 +7,7 @@ import { unoAllaVolta } from '@/std/ordine'
 import { salvaRecord } from '@/std/salvataggio'
 import { SERVIZIO } from '@/view/pelmora/diari/DescrFrequentiController'
 import type { Descrizione, PerDiario } from '@/view/pelmora/diari/descrizioni'
-import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 
 /** A new sentence, for diaries such as the one that is being written. */
 export class DescrFrequentiInsertController extends ControllerModulo<{ testo: string | null }, PerDiario> {

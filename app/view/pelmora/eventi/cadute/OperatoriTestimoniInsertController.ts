@@ -1,5 +1,5 @@
 import { leggi, ZelRootServer } from '@/data/http'
-import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import type { Persona } from './Cadute'
 
 /** A qualification or a degree of kinship; the people of a registration carry its text. */

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { FormattaData, FormattaOra } from '@/std/date'
 import { messaggi } from '@/std/messaggi'
-import { apriVideata, conferma, type Risposte } from '@demo/schermo'
+import { apriVideata, conferma, type Risposte } from '@prove/schermo'
 import { prossimaRevisione, type Contenzione } from './Contenzione'
 import { ContenzioniController } from './ContenzioniController'
 import { FasceOrarieInsertController } from './insert/FasceOrarieInsertController'

@@ -12,7 +12,7 @@ import { idOperatore, operatore } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
 import { apriAllegati } from '@/view/generali/arch/allegati/apriAllegati'
-import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { ControllerRegistrazione, type Azione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { contenzione, PER_REVISIONE, prossimaRevisione, SERVIZI, type Contenzione } from './Contenzione'
 

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
 import { soloUltimo } from '@/std/ordine'
 import { risposte, type Risposta } from '@/view/store/Risposte'
-import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { AREA } from '@/view/pelmora/eventi/cadute/Cadute'
 import type { CaduteController } from '@/view/pelmora/eventi/cadute/CaduteController'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { apriPagina, BRUNO, tutteLePagine } from '@demo/pagine'
+import { apriPagina, BRUNO, tutteLePagine } from '@prove/pagine'
 
 const pagina = (await tutteLePagine()).find(({ videata }) => videata === 'VZ.eventi.lesioni.Lesioni')!
 

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ZEL } from '@/data/ZEL'
 import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
-import { apriVideata, conferma, type Risposte } from '@demo/schermo'
+import { apriVideata, conferma, type Risposte } from '@prove/schermo'
 import { LesioniController } from './LesioniController'
 
 const GET = 'eventi/lesioni/get'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { apriVideata } from '@demo/schermo'
+import { apriVideata } from '@prove/schermo'
 import { AusiliRicoveri_MainController, type Ausilio } from './AusiliRicoveri_MainController'
 
 test('an aid without details says why, in the words of the server', async () => {

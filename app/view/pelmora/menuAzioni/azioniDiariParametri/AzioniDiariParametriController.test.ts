@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { globals } from '@/data/globals'
 import { ZEL } from '@/data/ZEL'
 import { livelli } from '@/std/livelli'
-import { apriVideata, type Risposte } from '@demo/schermo'
+import { apriVideata, type Risposte } from '@prove/schermo'
 import { AzioniDiariParametriController } from './AzioniDiariParametriController'
 import { tesserePer } from './tessere'
 

@@ -1,4 +1,4 @@
-import type { VoceMenu } from '@/view/zel-utils/componenti/all/vociMenu'
+import type { VoceMenu } from '@/view/zel-utils/pulsanti/vociMenu'
 import type { Lato } from '@/view/zel-utils/parametri/impostazioni'
 import type { NomeParametro } from '@/view/zel-utils/parametri/parametri'
 

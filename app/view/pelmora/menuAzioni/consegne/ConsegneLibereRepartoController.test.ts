@@ -3,7 +3,7 @@ import { globals } from '@/data/globals'
 import { ZEL } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import { leggiSedi } from '@/view/store/Sedi'
-import { apriVideata, type Risposte } from '@demo/schermo'
+import { apriVideata, type Risposte } from '@prove/schermo'
 import { ConsegneLibereRepartoController } from './ConsegneLibereRepartoController'
 
 type Modulo = ConsegneLibereRepartoController['record']

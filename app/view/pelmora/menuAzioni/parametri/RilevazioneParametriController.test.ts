@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { messaggi } from '@/std/messaggi'
 import { livelli } from '@/std/livelli'
-import { apriVideata, type Risposte } from '@demo/schermo'
+import { apriVideata, type Risposte } from '@prove/schermo'
 import { avanzamento } from './colonne'
 import { RilevazioneParametriController } from './RilevazioneParametriController'
 

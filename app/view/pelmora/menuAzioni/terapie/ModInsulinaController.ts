@@ -1,7 +1,7 @@
 import { creaData } from '@/std/date'
 import { adesso } from '@/std/oggi'
 import { serverDal } from '@/std/versioneServer'
-import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { conEsito, quantita, type Dose } from './Dose'
 import type { SomministrazioneTerapieController } from './SomministrazioneTerapieController'
 

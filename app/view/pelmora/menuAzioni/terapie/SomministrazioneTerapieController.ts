@@ -17,7 +17,7 @@ import type { RigaOspite } from '@/view/generali/arch/listaUtenti/ListaUtentiCon
 import { deseleziona } from '@/view/generali/arch/listaUtenti/ospiti'
 import type { DatiAnagrafici } from '@/view/generali/arch/menuFascicolo/MenuFascicoloController'
 import { rispostePersonalizzate, type Risposta } from '@/view/store/Risposte'
-import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { scegli } from '@/view/zel-utils/elenco/scegli'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import { confronta, leggiConfezione } from './Confezione'

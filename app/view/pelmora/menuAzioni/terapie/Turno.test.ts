@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { testoData } from '@/data/date'
-import { apriVideata } from '@demo/schermo'
+import { apriVideata } from '@prove/schermo'
 import { SomministrazioneTerapieController } from './SomministrazioneTerapieController'
 import { finestra, iniziatoIeri, momento, turnoCorrente } from './Turno'
 

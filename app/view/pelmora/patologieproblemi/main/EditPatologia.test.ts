@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import { creaData } from '@/std/date'
-import { apriVideata, type Risposte } from '@demo/schermo'
+import { apriVideata, type Risposte } from '@prove/schermo'
 import { EditPatologiaController } from './EditPatologiaController'
 import { etaAl } from './gestionePatologie/Voce'
 

@@ -3,7 +3,7 @@ import { globals } from '@/data/globals'
 import type { Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
-import { apriVideata, type Risposte } from '@demo/schermo'
+import { apriVideata, type Risposte } from '@prove/schermo'
 import { PatologieController } from './PatologieController'
 
 const PATOLOGIE = 'anamnesi/patologie'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { apriVideata } from '@demo/schermo'
+import { apriVideata } from '@prove/schermo'
 import { contaTipi, ProgettoController } from './ProgettoController'
 
 const obiettivo = (tipo: string, obiettivi: string | null = 'Camminare') => ({

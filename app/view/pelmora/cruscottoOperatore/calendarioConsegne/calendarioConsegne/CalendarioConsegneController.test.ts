@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { codifica } from '@/data/http'
 import { ZEL, type Operatore } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
-import { collega } from '@demo/collega'
+import { collega } from '@prove/collega'
 import { CalendarioConsegneController } from './CalendarioConsegneController'
 import type { CalendarioConsegneModel } from './CalendarioConsegneModel'
 

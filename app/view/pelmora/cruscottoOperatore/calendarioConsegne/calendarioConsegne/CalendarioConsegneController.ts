@@ -13,7 +13,7 @@ import {
   type FiltroConsegne,
   type Predefiniti,
 } from '@/view/pelmora/cruscottoOperatore/calendarioConsegne/winFiltri/filtri'
-import { ZELViewController } from '@/view/zel-utils/componenti/all/ZELViewController'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import type { AzioneRiga } from '@/view/zel-utils/elenco/righe'
 import { Letture } from '@/view/zel-utils/registrazione/Letture'

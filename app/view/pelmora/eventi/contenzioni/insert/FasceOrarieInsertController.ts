@@ -1,6 +1,6 @@
 import { FormattaOra, sommaDataOra } from '@/std/date'
 import { oggi } from '@/std/oggi'
-import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import type { Fascia } from '@/view/pelmora/eventi/contenzioni/Contenzione'
 
 interface Orari {

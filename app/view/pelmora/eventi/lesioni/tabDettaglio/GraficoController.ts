@@ -4,8 +4,8 @@ import { FormattaData, sommaDataOra } from '@/std/date'
 import { indirizzoFile } from '@/std/file'
 import { oggi } from '@/std/oggi'
 import { SERVIZI } from '@/view/pelmora/eventi/lesioni/Lesione'
-import type { DatiGrafico } from '@/view/zel-utils/componenti/all/grafico'
-import { ControllerGrafico, giorniDopo } from '@/view/zel-utils/ricercaGrafico/ControllerGrafico'
+import type { DatiGrafico } from '@/view/zel-utils/grafico/grafico'
+import { ControllerGrafico, giorniDopo } from '@/view/zel-utils/grafico/ControllerGrafico'
 
 export interface BagGrafico {
   idLesione: number

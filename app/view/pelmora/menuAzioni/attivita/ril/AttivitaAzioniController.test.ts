@@ -5,7 +5,7 @@ import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import { regolaOrologio } from '@/std/oggi'
 import type { Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
-import { apriVideata, type Risposte } from '@demo/schermo'
+import { apriVideata, type Risposte } from '@prove/schermo'
 import { AttivitaAzioniController } from './AttivitaAzioniController'
 
 const NUOVA = 'attivita/rilevazione/new'

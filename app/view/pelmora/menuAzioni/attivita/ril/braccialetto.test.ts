@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { ZEL, type Operatore } from '@/data/ZEL'
 import type { AttivitaAna } from '@/view/zel-utils/attivita/Attivita'
-import { collega } from '@demo/collega'
+import { collega } from '@prove/collega'
 import { daBraccialetto, inCorso } from './braccialetto'
 
 const quando = (testo: string) => new Date(`2026-03-${testo}`)

@@ -1,8 +1,8 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { nextTick, reactive } from 'vue'
-import { moduloKey, type Modulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
-import { collega } from '@demo/collega'
+import { moduloKey, type Modulo } from '@/view/zel-utils/modulo/ControllerModulo'
+import { collega } from '@prove/collega'
 import Icpc from './Icpc.vue'
 
 async function apri() {

@@ -4,7 +4,7 @@ import type { Ospite } from '@/data/ZEL'
 import { creaData, dmyIsGreater } from '@/std/date'
 import { msgShowError } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
-import { ControllerModulo } from '@/view/zel-utils/componenti/all/ControllerModulo'
+import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 
 /** A pathology or a problem, as the list tells it. */
 export interface RigaPatologia {

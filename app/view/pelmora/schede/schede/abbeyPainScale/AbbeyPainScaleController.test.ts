@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { compila, NUOVA } from '@demo/compila'
+import { compila, NUOVA } from '@prove/compila'
 import { AbbeyPainScaleController } from './AbbeyPainScaleController'
 
 test.each([

@@ -1,6 +1,6 @@
 import { RecordStore } from '@/data/RecordStore'
 import { traduci } from '@/std/traduci'
-import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import { ABBEY, abbey, DOLORE, type Abbey } from './AbbeyPainScale'
 
 export class AbbeyPainScaleController extends ControllerGenSchedeVal<Abbey> {

@@ -2,7 +2,7 @@ import { leggi, ZelRootServer } from '@/data/http'
 import { RecordStore } from '@/data/RecordStore'
 import { ZEL, type Ospite } from '@/data/ZEL'
 import { traduci } from '@/std/traduci'
-import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import {
   AMMISSIONE,
   bina,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { messaggi } from '@/std/messaggi'
-import { compila, NUOVA } from '@demo/compila'
+import { compila, NUOVA } from '@prove/compila'
 import { STADI, type Cdr } from './Cdr'
 import { CdrController } from './CdrController'
 

@@ -1,6 +1,6 @@
 import { numero, RecordStore } from '@/data/RecordStore'
 import { traduci } from '@/std/traduci'
-import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import { CDR, cdr, STADI, type Cdr } from './Cdr'
 import { valutazione } from './valutazione'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { compila, NUOVA } from '@demo/compila'
+import { compila, NUOVA } from '@prove/compila'
 import { ConleyController } from './ConleyController'
 
 const TUTTE_SI = { domanda1: '2', domanda2: '1', domanda3: '1', domanda4: '1', domanda5: '2', domanda6: '3' }

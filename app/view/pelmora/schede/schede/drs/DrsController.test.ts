@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { compila, NUOVA } from '@demo/compila'
+import { compila, NUOVA } from '@prove/compila'
 import { DrsController } from './DrsController'
 
 const RISPOSTE = {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { messaggi } from '@/std/messaggi'
-import { compila, NUOVA } from '@demo/compila'
+import { compila, NUOVA } from '@prove/compila'
 import { ESAS, type Esas } from './Esas'
 import { EsasController } from './EsasController'
 

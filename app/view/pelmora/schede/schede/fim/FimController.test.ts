@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { messaggi } from '@/std/messaggi'
-import { compila, NUOVA } from '@demo/compila'
+import { compila, NUOVA } from '@prove/compila'
 import { FIM, type Fim } from './Fim'
 import { FimController } from './FimController'
 

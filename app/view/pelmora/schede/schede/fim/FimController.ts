@@ -1,5 +1,5 @@
 import { RecordStore } from '@/data/RecordStore'
-import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import { FIM, fim, PRIORITA, punteggi, type Fim } from './Fim'
 
 export class FimController extends ControllerGenSchedeVal<Fim> {

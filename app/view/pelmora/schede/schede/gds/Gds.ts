@@ -1,5 +1,5 @@
 import { leggiRecord, numero, RecordStore, testo, valore, type Campi } from '@/data/RecordStore'
-import type { RecordScheda } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import type { RecordScheda } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import { campiRisposte, risposta, type Domanda } from '@/view/zel-utils/schede/domande'
 
 type Voce = `_valoriTest${number}`

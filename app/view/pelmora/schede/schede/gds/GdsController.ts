@@ -1,4 +1,4 @@
-import { ControllerGenSchedeVal } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { ControllerGenSchedeVal } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import { GDS, GdsStore, valoriTest, type Gds } from './Gds'
 
 export class GdsController extends ControllerGenSchedeVal<Gds> {

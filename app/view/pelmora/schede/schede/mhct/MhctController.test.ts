@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { compila, NUOVA } from '@demo/compila'
-import { apriVideata } from '@demo/schermo'
+import { compila, NUOVA } from '@prove/compila'
+import { apriVideata } from '@prove/schermo'
 import { ALTRO_PROBLEMA, MHCT, type Mhct } from './Mhct'
 import { MhctController } from './MhctController'
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { messaggi } from '@/std/messaggi'
-import { compila, NUOVA } from '@demo/compila'
-import { apriVideata, conferma, type Risposte } from '@demo/schermo'
+import { compila, NUOVA } from '@prove/compila'
+import { apriVideata, conferma, type Risposte } from '@prove/schermo'
 import { MMSE, type Mmse } from './Mmse'
 import { MmseController } from './MmseController'
 

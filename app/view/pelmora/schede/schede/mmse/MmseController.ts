@@ -7,7 +7,7 @@ import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
 import { zelValidId } from '@/std/valori'
-import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import { MMSE, mmse, type Mmse } from './Mmse'
 
 /** The kind of attachment that a drawing is. */

@@ -1,5 +1,5 @@
 import { numero, testo, valore, type RecordDi } from '@/data/RecordStore'
-import type { VocePastiglia } from '@/view/zel-utils/componenti/all/Pastiglie.vue'
+import type { VocePastiglia } from '@/view/zel-utils/campi/Pastiglie.vue'
 import { campiRisposte, domandaNonCompilata, risposta } from '@/view/zel-utils/schede/domande'
 
 /** An item, called by its title, with one question or with a text for each answer. */

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
-import { compila, NUOVA } from '@demo/compila'
-import { apriVideata, conferma, type Risposte } from '@demo/schermo'
+import { compila, NUOVA } from '@prove/compila'
+import { apriVideata, conferma, type Risposte } from '@prove/schermo'
 import type { Morse } from './Morse'
 import { MorseController } from './MorseController'
 

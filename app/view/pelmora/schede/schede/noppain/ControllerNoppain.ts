@@ -1,4 +1,4 @@
-import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import type { Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { collega, COMPORTAMENTI, parziali, type Osservazioni } from './Noppain'
 

@@ -1,4 +1,4 @@
-import type { VocePastiglia } from '@/view/zel-utils/componenti/all/Pastiglie.vue'
+import type { VocePastiglia } from '@/view/zel-utils/campi/Pastiglie.vue'
 import { risposta } from '@/view/zel-utils/schede/domande'
 import { STIMA } from '@/view/pelmora/schede/schede/noppain/Noppain'
 

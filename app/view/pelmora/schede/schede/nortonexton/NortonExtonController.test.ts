@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
 import { ZEL } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
-import { compila, NUOVA } from '@demo/compila'
+import { compila, NUOVA } from '@prove/compila'
 import { NORTON, PLUS, type Norton } from './NortonExton'
 import { NortonExtonController } from './NortonExtonController'
 

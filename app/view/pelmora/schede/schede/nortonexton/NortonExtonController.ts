@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { RecordStore } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
 import { Messaggio } from '@/std/messaggi'
-import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import { NORTON, norton, PLUS, type Norton } from './NortonExton'
 
 /** Codes of the regions that ask for the class of risk. */

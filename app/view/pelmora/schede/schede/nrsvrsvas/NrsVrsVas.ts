@@ -1,5 +1,5 @@
 import { numero, testo, valore, type RecordDi } from '@/data/RecordStore'
-import type { VocePastiglia } from '@/view/zel-utils/componenti/all/Pastiglie.vue'
+import type { VocePastiglia } from '@/view/zel-utils/campi/Pastiglie.vue'
 
 interface Scala {
   massimo: number

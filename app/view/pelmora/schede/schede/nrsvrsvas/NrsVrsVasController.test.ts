@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { messaggi } from '@/std/messaggi'
-import { compila, NUOVA } from '@demo/compila'
-import { apriVideata, conferma } from '@demo/schermo'
+import { compila, NUOVA } from '@prove/compila'
+import { apriVideata, conferma } from '@prove/schermo'
 import { NrsVrsVasController } from './NrsVrsVasController'
 
 const [VAS, NRS, VRS] = ['36', '37', '38']

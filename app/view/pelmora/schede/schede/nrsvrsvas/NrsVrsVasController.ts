@@ -1,6 +1,6 @@
 import { RecordStore } from '@/data/RecordStore'
 import { zelValidId } from '@/std/valori'
-import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import { dolore, SCALE, type Dolore } from './NrsVrsVas'
 
 /** How strong a pain is, on the scale that the page was opened for. */

@@ -1,5 +1,5 @@
 import { RecordStore } from '@/data/RecordStore'
-import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/componenti/all/ControllerGenSchedeVal'
+import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import { ERRORI, errori, spmsq, type Spmsq } from './Spmsq'
 
 export class SpmsqController extends ControllerGenSchedeVal<Spmsq> {

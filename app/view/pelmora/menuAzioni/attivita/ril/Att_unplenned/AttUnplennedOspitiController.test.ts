@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import type { AttivitaAna } from '@/view/zel-utils/attivita/Attivita'
-import { apriVideata } from '@demo/schermo'
+import { apriVideata } from '@prove/schermo'
 import { AttUnplennedOspitiController } from './AttUnplennedOspitiController'
 
 const activityAna = { id: 459, descrizione: 'Taglio dei capelli', idProfilo: 11 } as AttivitaAna

@@ -3,7 +3,7 @@ import { msgShowError } from '@/std/messaggi'
 import { leggiOspite } from '@/view/generali/arch/listaUtenti/ospiti'
 import { apriVideata } from '@/view/generali/arch/menuFascicolo/apriVideata'
 import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
-import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { DettSommAttivitaReadOnlyController } from './DettSommAttivitaReadOnlyController'
 
 const LESIONI = 'Scheda lesioni'

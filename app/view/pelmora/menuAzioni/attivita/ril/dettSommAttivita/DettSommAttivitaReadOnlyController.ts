@@ -12,8 +12,8 @@ import type { Apritore, BagPortlet } from '@/view/generali/arch/panelPortlet/Pan
 import { quandoDi } from '@/view/pelmora/menuAzioni/attivita/ril/righe'
 import { leggiEsitiQualitativi, leggiOperatori } from '@/view/zel-utils/attivita/Attivita'
 import type { BagRilevazione, Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
-import type { PulsanteFloating } from '@/view/zel-utils/componenti/all/ButtonFloating.vue'
-import { ESITI } from '@/view/zel-utils/componenti/all/esiti'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
+import { ESITI } from '@/view/zel-utils/attivita/esiti'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
 

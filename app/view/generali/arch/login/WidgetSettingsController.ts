@@ -1,0 +1,75 @@
+import { globals } from '@/data/globals'
+import { InsertRecTblRoot, LeggiTblRoot, UpdateRecTblRoot } from '@/device/rootSrv'
+import { fineAttesa, inizioAttesa } from '@/std/attesa'
+import { checkConnection, serverRisponde } from '@/std/connessione'
+import { avviso } from '@/std/messaggi'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
+
+/** What the opener reads again once another server is in use. */
+export interface OpzioniDiAccesso {
+  checkDomini(): unknown
+  checkOauth(): unknown
+}
+
+const NON_ESEGUITO = '- test non eseguito -'
+const POSITIVO = '- test positivo!! -'
+const NEGATIVO = '- test negativo!! -'
+
+/** A typed address as service paths are appended to it, or nothing when it is no web address. */
+export function radiceDa(testo: string): string | undefined {
+  try {
+    const { protocol, origin, pathname } = new URL(testo)
+    if (/^https?:$/.test(protocol)) return (origin + pathname).replace(/\/+$/, '')
+  } catch {
+    // Not an address at all.
+  }
+}
+
+export class WidgetSettingsController extends ZELViewController<{ controller: OpzioniDiAccesso }> {
+  aperto = false
+  PasswordValue = ''
+  pwdError = false
+  SettingsRootServer = globals.AppNative.PathIsSet ? globals.PathWebService : ''
+  LabelTest_Root = NON_ESEGUITO
+  private provato = false
+
+  get applicabile() {
+    return this.provato && radiceDa(this.SettingsRootServer) !== undefined
+  }
+
+  checkPwd() {
+    this.aperto = this.PasswordValue === import.meta.env.VITE_CODICE_IMPOSTAZIONI
+    this.pwdError = !this.aperto
+  }
+
+  async onBtnTestTap() {
+    const radice = radiceDa(this.SettingsRootServer)
+    if (!radice) {
+      this.LabelTest_Root = NEGATIVO
+      return
+    }
+    inizioAttesa()
+    const risponde = await serverRisponde(radice)
+    fineAttesa()
+    // The answer says nothing of an address that was typed meanwhile.
+    if (radice !== radiceDa(this.SettingsRootServer)) return
+    this.provato = risponde
+    this.LabelTest_Root = risponde ? POSITIVO : NEGATIVO
+  }
+
+  async onBtnApplicaSettings() {
+    const radice = radiceDa(this.SettingsRootServer)
+    if (!radice) return
+    if (globals.AppIsNative) {
+      await (globals.AppNative.PathIsSet ? UpdateRecTblRoot(radice) : InsertRecTblRoot(radice))
+      await LeggiTblRoot()
+      void checkConnection()
+    } else {
+      // The next start takes the root that the page came with: a shared computer must not be left on another one.
+      globals.PathWebService = radice
+      avviso('Indirizzo in uso fino al prossimo caricamento della pagina')
+    }
+    this.zelConfig.controller.checkDomini()
+    this.zelConfig.controller.checkOauth()
+  }
+}

@@ -1,0 +1,107 @@
+import { computed, markRaw, type InjectionKey } from 'vue'
+import { msgAddError, msgShow } from '@/std/messaggi'
+import { clona, objNotEquals } from '@/std/differenze'
+import { traduci } from '@/std/traduci'
+import type { VoceMessaggio } from '@/data/http'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
+
+/** What is wrong with a field that has to be filled in and is empty. */
+export const OBBLIGATORIO = 'Campo obbligatorio'
+
+/** A field on screen, as its form knows it. */
+export interface CampoAttivo {
+  elemento: () => Element | null
+  /** What is wrong with its value, or nothing. */
+  errore: () => string | undefined
+  /** It is in sight, open and empty. */
+  daScrivere: () => boolean
+  /** Its label, when it has to be filled in and is empty. */
+  mancante: () => string | undefined
+  fuoco: () => void
+}
+
+/** A controller whose view is a form: the record it edits, and how far that has moved from what was loaded. */
+export abstract class ControllerModulo<T extends object, Bag extends object = object> extends ZELViewController<Bag> {
+  record = {} as T
+  /** The record as loaded; without it nothing counts as a change. */
+  originale: T | null = null
+  /** Errors stand beside their fields once a save has been tried. */
+  mostraErrori = false
+  readonly campi = markRaw(new Set<CampoAttivo>())
+  /** The record differs from what was loaded. */
+  declare readonly dirty: boolean
+
+  constructor(zelConfig: Bag) {
+    super(zelConfig)
+    // Every field and button asks for it at every key: it is computed once for all of them.
+    Object.assign(this, { dirty: computed(() => this.originale !== null && objNotEquals(this.originale, this.record)) })
+  }
+
+  get bloccato(): boolean {
+    return false
+  }
+  /** Nothing is saved while a required field is empty; else its mark is a hint, and the server decides. */
+  get obbligatori(): boolean {
+    return true
+  }
+
+  /** The user has changed a field; loading a record or a computed value is no such change. */
+  suCambio?(campo: string): void
+
+  /** What the server remarks on the value of a field, such as that it is out of range: it stops nobody. */
+  avviso?(campo: string): string | undefined
+
+  /** Puts a record into the form; what is typed from here on is a change. */
+  riempi(record: T) {
+    this.record = record
+    this.fotografa()
+  }
+
+  /** Takes the record as it stands for the unchanged one. */
+  fotografa() {
+    this.originale = clona(this.record)
+    this.mostraErrori = false
+  }
+
+  /** Shows the errors among the arguments; true when there is none. */
+  errori(...chiavi: (string | false | null | undefined)[]): boolean {
+    const lista: VoceMessaggio[] = []
+    for (const chiave of chiavi) if (chiave) msgAddError(lista, chiave)
+    return msgShow('', lista).valido
+  }
+
+  /** The fields from the top down: some come later than those below them. */
+  protected get campiInOrdine() {
+    const dopo = (a: Element | null, b: Element | null) =>
+      a && b && a.compareDocumentPosition(b) & Node.DOCUMENT_POSITION_PRECEDING ? 1 : -1
+    return [...this.campi].sort((a, b) => dopo(a.elemento(), b.elemento()))
+  }
+
+  /** No field refuses its value; otherwise the first that does gets the focus. */
+  campiValidi(): boolean {
+    const errato = this.campiInOrdine.find((campo) => campo.errore())
+    this.mostraErrori = errato !== undefined
+    errato?.fuoco()
+    return !errato
+  }
+
+  /** No required field is empty; otherwise the user is told which ones are. */
+  campiCompilati(): boolean {
+    const mancanti = this.campiInOrdine.flatMap((campo) => campo.mancante() ?? [])
+    if (mancanti.length) this.campiValidi()
+    return this.errori(...mancanti.map((campo) => `Il campo ${traduci(campo)} è obbligatorio`))
+  }
+}
+
+/** What the fields of a form ask of it. */
+export type Modulo = Pick<
+  ControllerModulo<Record<string, unknown>>,
+  'record' | 'bloccato' | 'obbligatori' | 'mostraErrori' | 'campi' | 'avviso' | 'suCambio'
+> & {
+  /** Its record is on its way. */
+  readonly inCarico?: boolean
+}
+export const moduloKey: InjectionKey<Modulo> = Symbol('modulo')
+
+/** A part of a form with a lock of its own. */
+export const areaKey: InjectionKey<{ readonly bloccato: boolean }> = Symbol('area')

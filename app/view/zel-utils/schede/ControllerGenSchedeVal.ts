@@ -1,0 +1,253 @@
+import { watch } from 'vue'
+import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { numero } from '@/data/RecordStore'
+import { msgShow } from '@/std/messaggi'
+import { adesso } from '@/std/oggi'
+import { soloUltimo } from '@/std/ordine'
+import { traduci } from '@/std/traduci'
+import { zelValidId } from '@/std/valori'
+import { leggiModulo, leggiPunteggi, type FasciaPunteggio, type ModuloScheda } from '@/view/store/Elenchi'
+import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
+import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
+import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import { fasciaDi, punteggio, punteggioMassimo, risposteMancanti, testoMancante, type GruppoDomande } from './domande'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
+import type { TipoGrafico } from '@/view/zel-utils/grafico/grafico'
+
+/** What the record of every scale has besides its answers. */
+export type RecordScheda = {
+  id: number | null
+  /** How long the registration stays valid: the id of a frequency. */
+  scadenza: string | number | null
+}
+
+/** A line of the score. */
+export interface Totale {
+  ref: string
+  titolo?: string
+  valore: string
+}
+
+/** What the tabs that look back on a scale's registrations are given. */
+export interface BagScheda {
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- any scale has them
+  controllerScheda: ControllerGenSchedeVal<any>
+}
+
+const SCALE = '/zel/qim/vz/ws/genQim/skval'
+/** Tabs where nothing of the registration is written. */
+const GUARDANO_INDIETRO = new Set<string | undefined>(['TabProvvedimenti', 'TabAndamento'])
+/** The correction factor of a resident whose schooling is not known. */
+const NON_CALCOLABILE = -999
+
+/**
+ * An assessment scale. A new one is a table of its questions, its services and its own rules:
+ *
+ *   export const DOLORE = [{ domande: [{ name: 'voce' as const, label: 'DOLORE_VOCE', itemsCfg: voti(0, 3) }] }]
+ *   export const dolore = { id: numero, ...campiRisposte(DOLORE), note: testo, scadenza: valore }
+ *
+ *   export class DoloreController extends ControllerGenSchedeVal<RecordDi<typeof dolore>> {
+ *     tipoTestata = 'Dolore'
+ *     store = new RecordStore(dolore, '/zel/qim/vz/ws/skval/dolore')
+ *     override domande = DOLORE
+ *   }
+ *
+ *   <SchedaValutazione :controller="c" />
+ *
+ * What differs from the usual is said in a line, such as `override conFasce = false`. A scale whose header tells its
+ * registrations apart by their code adds `override sottoTipoTestata = this.codiceModulo`; one that may be saved without all its
+ * answers, `override get obbligatori() { return false }`; one whose answers don't count what they are saved as, `punti` in
+ * their chips. One that shows more than questions and notes puts `Domande`, `Note` and the rest inside `SchedaValutazione`.
+ */
+export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends ControllerRegistrazione<T> {
+  // ---- What it scores ----
+
+  /** The questions, whose answers add up to the score. */
+  readonly domande: readonly GruppoDomande[] = []
+  titoloPunteggio = 'Tot. Punteggio:'
+  /** The answers make a score, which the screen shows. */
+  readonly conTotale: boolean = true
+  /** The score means something that the server tells. */
+  readonly conFasce: boolean = true
+  /** Lowest and highest score of the trend chart; the server tells the highest unless the scale fixes it. */
+  readonly punteggioMin: number = 0
+  readonly punteggioMax?: number
+  readonly andamento: TipoGrafico = 'linee'
+  /** Titles and colours of a radar chart's series. */
+  readonly configGraficoExtra: readonly { titolo: string; colore: string }[] = []
+
+  // ---- What its services want ----
+
+  override parametriLettura: Parametri = { mobile: true }
+  override parametriSalva: Parametri = { mobile: true }
+  /** The score is saved with the answers. */
+  readonly salvaPunteggio: boolean = false
+  /** The id is a text. */
+  readonly idTesto: boolean = false
+
+  // ---- What becomes of its registrations ----
+
+  /** A new one begins with the profile's validity. */
+  readonly validitaProposta: boolean = true
+  /** The measures can be looked up while a saved one is being changed. */
+  readonly provvedimentiInModifica: boolean = true
+  override readonly tornaAllUltima: boolean = false
+  /** One gets into the agenda from the floating menu alone. The agenda asks before a scale's own fields are there. */
+  get senzaPastiglia() {
+    return false
+  }
+  override agenda = new Agenda(this, {
+    idVoceAgenda: 10,
+    campo: 'scadenza',
+    funzione: this.codiceModulo,
+    senzaPastiglia: this.senzaPastiglia,
+  })
+  override siElimina = true
+
+  // ---- What it knows ----
+
+  modulo: ModuloScheda | null = null
+  /** Nothing until they have arrived. */
+  vettorePunteggi: readonly FasciaPunteggio[] | null = null
+  /** What corrects the score of this resident, or the text that tells why nothing can. */
+  fattoreCorrezione: number | string | null = null
+  private readonly ultimoFattore = soloUltimo()
+  /** The open tab; the first one unless another is named. */
+  tab: string | undefined = undefined
+  /** A measure is being written. */
+  nuovoProvvedimento = false
+
+  // ---- What a scale may add or change ----
+
+  get punteggio() {
+    return punteggio(this.domande, this.record)
+  }
+  /** What is said when answers are missing, unless they say so themselves: a language key or a text. */
+  testoMancanti = 'MSG_CAMPI_OBBLIGATORI'
+  /** The lines of the score. */
+  get totali(): Totale[] {
+    if (!this.conTotale) return []
+    const valore = `${this.punteggio}/${punteggioMassimo(this.domande)} ${this.descrizioneFascia(this.punteggio)}`.trim()
+    return [{ ref: 'TotTest', titolo: this.titoloPunteggio, valore }]
+  }
+  /** A score is one of a saved registration: it hides while answers change. */
+  get totaliVisibili() {
+    return !this.dirty && (this.recordTestata !== null || !(this.inCarico || this.fallita))
+  }
+  /** The validity shows while something is written; where no score takes its place, also when that is saved. */
+  get validitaVisibile() {
+    return this.dirty || (!this.totali.length && this.totaliVisibili && !this.inAndamento)
+  }
+  /** Presets of a new registration, also of one that begins with its first answer. */
+  inizia() {
+    if (this.validitaProposta && !this.isCopia) this.record.scadenza ??= this.agenda.scadenzaDaImpoTest
+  }
+  /** Looking back needs a saved registration; where its answers are drawn, one without changes. */
+  puoCambiareTab(nome: string): boolean {
+    const pronta = this.recordTestata && (!this.dirty || (nome === 'TabProvvedimenti' && this.provvedimentiInModifica))
+    if (pronta || !GUARDANO_INDIETRO.has(nome)) return true
+    msgShow('ATTENZIONE', 'COMPILARE_IL_TEST')
+    return false
+  }
+  override dopoCarico() {
+    this.tab = undefined
+  }
+  /** What speaks against saving the answers as they are: language keys or texts. */
+  controllaCampiTest(): string[] {
+    // A tab that has not been built yet has no field to ask.
+    const mancanti = this.obbligatori ? risposteMancanti(this.domande, this.record) : []
+    return [...new Set(mancanti.map((domanda) => testoMancante(domanda) ?? this.testoMancanti))]
+  }
+  override verificaCampiForm(): boolean | Promise<boolean> {
+    const errori = this.controllaCampiTest()
+    if (this.campiValidi() && !errori.length) return true
+    return this.errori(...(errori.length ? errori : [this.testoMancanti]))
+  }
+  override aRecord(record: T): object {
+    return {
+      ...(this.salvaPunteggio && { nonSomministrabile: 'F', punteggioMassimo: this.punteggio }),
+      ...record,
+      ...(this.idTesto && { id: String(record.id) }),
+    }
+  }
+
+  // ---- What is so at this moment ----
+
+  /** The total that the server has worked out for the registration on screen: not of answers that it has not returned yet. */
+  get punteggioServer() {
+    const { punteggio } = (this.registrazione?.modelPunteggio ?? {}) as { punteggio?: unknown }
+    return this.daRileggere === 'salvato' ? null : numero(punteggio)
+  }
+  /** The code under which the server knows the scale. */
+  get codiceModulo() {
+    const { codVideata, sottoTipoTestata } = this.pagina.zelConfig
+    return codVideata || sottoTipoTestata || ''
+  }
+  override get inAndamento() {
+    return GUARDANO_INDIETRO.has(this.tab)
+  }
+  override get pulsanti(): PulsanteFloating[] {
+    const provvedimento: PulsanteFloating = {
+      id: 'BtnNuovoFake',
+      icona: 'aggiungi',
+      etichetta: 'Nuovo provvedimento',
+      visibile: this.tab === 'TabProvvedimenti' && this.scrivibile && this.blocco?.tipo !== 'DEL',
+      comando: () => (this.nuovoProvvedimento = true),
+    }
+    return [...super.pulsanti, provvedimento]
+  }
+  /** What a score means; nothing for a resident who was never assessed, whose empty form is no score of 0. */
+  fascia(punteggio: number) {
+    const valutato = this.dirty || this.recordTestata || zelValidId(this.record.id)
+    return valutato ? fasciaDi(this.vettorePunteggi ?? [], punteggio) : undefined
+  }
+  descrizioneFascia(punteggio: number) {
+    return this.fascia(punteggio)?.descrizione ?? ''
+  }
+
+  // ---- Life ----
+
+  override init() {
+    watch(
+      () => this.nuova,
+      (nuova) => nuova && this.inizia(),
+    )
+    return super.init()
+  }
+
+  /** None of these keeps the registrations waiting. */
+  override prepara(): void | Promise<void> {
+    void this.aParte('validità predefinita', () => this.caricaImpostazioni())
+    void this.aParte('provvedimenti e andamento', () => this.caricaStoreExtraDati())
+    if (this.conTotale && this.conFasce) void this.aParte('fasce del punteggio', () => this.caricaPunteggio())
+  }
+
+  private async caricaImpostazioni() {
+    const impostazioni = await qimCaricaImpoVideata<{ scadenza: number | null }>(`${SCALE}/impostazioni/getbyprofilo`)
+    this.agenda.scadenzaDaImpoTest = impostazioni?.scadenza ?? null
+    // It may arrive when writing has begun.
+    if (this.nuova) this.inizia()
+  }
+
+  private async caricaStoreExtraDati() {
+    this.modulo = (await leggiModulo(this.codiceModulo)) ?? null
+  }
+
+  private async caricaPunteggio() {
+    this.vettorePunteggi = await leggiPunteggi(this.codiceModulo)
+  }
+
+  override cambioOspite() {
+    this.fattoreCorrezione = null
+    this.ultimoFattore.lascia()
+    super.cambioOspite()
+  }
+
+  async caricaFattoreCorrezione(data = adesso()) {
+    this.fattoreCorrezione = null
+    const indirizzo = `${ZelRootServer}/zel/qim/vz/ws/anagrafica/fattorecorrezione`
+    await this.ultimoFattore(leggi<number>(indirizzo, { idRicovero: this.ospite?.idRicovero, data }), (fattore) => {
+      this.fattoreCorrezione = fattore === NON_CALCOLABILE ? traduci('MESSAGGIO_PUNTEGGIO_COMPLESSIVO') : fattore
+    })
+  }
+}

@@ -1,0 +1,84 @@
+import { testoData } from '@/data/date'
+import type { Caso } from '../caso'
+import { get, type Argomento } from '../motore'
+import { blocco, type Campi, type Registrazione, type Regola, type TipoRegistrazione } from '../registrazioni'
+import type { Struttura } from '../struttura'
+
+const GIORNO = 86_400_000
+export const dopo = (quando: Date, giorni: number) => new Date(quando.getTime() + giorni * GIORNO)
+
+interface Evento {
+  /** What the addresses of its services begin with. */
+  base: string
+  tipoTestata: string
+  /** The field that holds its last day. */
+  fine: string
+}
+
+/** The dated entries that follow an event: one every so many days, from its registration to its end. */
+export const vociDi =
+  ({ archivi }: Struttura, { base, tipoTestata, fine }: Evento) =>
+  (servizio: string, ogni: number, campi: (caso: Caso) => Campi): TipoRegistrazione => ({
+    base: `${base}/${servizio}`,
+    di: 'idTe',
+    storia: {
+      ogni,
+      campi,
+      tra: (idTe) => {
+        const evento = archivi.get(tipoTestata)!.trova(idTe)
+        return [evento.data, evento[fine]]
+      },
+    },
+  })
+
+/** The answers of an area of the catalogue, as events and their entries hold them. */
+export const catalogo = ({ risposte }: Struttura, area: number) => ({
+  una: (caso: Caso, domanda: number) => caso.uno(risposte.di(area, domanda)),
+  testo: (domanda: number, codice: unknown) =>
+    risposte.di(area, domanda).find(({ inputValueInt }) => inputValueInt === codice)?.descrizione ?? '',
+})
+
+/** A catheter: a stay has one of its kind at a time, and none is removed on a day still to come. */
+export function uniciInSitu({ archivi, adesso }: Struttura, { base, tipoTestata, fine }: Evento, giaPresente: string) {
+  const inCorso = (idRicovero: number) =>
+    archivi
+      .get(tipoTestata)!
+      .elenco(idRicovero)
+      .filter((r) => !r.deletedData && !r[fine])
+  const seSalva: Regola[] = [
+    (r) => String(r[fine] ?? '') > testoData(adesso()) && 'La data di rimozione è nel futuro',
+    (r) => !r[fine] && inCorso(Number(r.idRicovero)).some(({ id }) => id !== r.id) && giaPresente,
+  ]
+  const servizi: Argomento['servizi'] = {
+    [`${base}/count`]: get('#idRicovero', ({ idRicovero }) => ({ valore: String(inCorso(idRicovero).length) })),
+  }
+  return { seSalva, servizi }
+}
+
+interface Vita {
+  /** What it is registered with. */
+  campi: (data: Date) => Campi
+  /** What its end adds, and who recorded it. */
+  chiusura: (giorno: string, compilatore: number) => Campi
+}
+
+/** An event of the past: the newest one may still go on, and its compiler's colleagues may only close it. */
+export function vitaEvento({ inizio }: Struttura, caso: Caso, quando: Date, { campi, chiusura }: Vita): Campi {
+  const data = dopo(quando, -caso.intero(16, 30))
+  const suo = caso.forse(0.5)
+  const evento = { data: testoData(data), ...campi(data), compilatore: suo ? 501 : 505, permessiAnnulla: [] }
+  if (quando.getTime() > inizio.getTime() - 2 * GIORNO && caso.forse(0.45))
+    return { ...evento, tipoBlocco: suo ? blocco('S') : blocco('P', 'Modificabile la sola chiusura') }
+  if (caso.forse(0.15)) return { ...evento, tipoBlocco: blocco('A', 'Inserita per errore') }
+  const fine = testoData(dopo(data, caso.intero(6, 14))).slice(0, 10)
+  return { ...evento, tipoBlocco: blocco('C', 'Evento chiuso'), ...chiusura(fine, caso.uno([501, 502, 505])) }
+}
+
+/** Whoever closes an event closes its registration. */
+export const chiudi = (fine: string) => (r: Registrazione) => (r[fine] ? { tipoBlocco: blocco('C', 'Evento chiuso') } : {})
+
+/** Where it was already in place at the admission, nobody knows since when. */
+export const inSitu = (caso: Caso, data: Date): Campi =>
+  caso.forse(0.2)
+    ? { inSitu: 'T', dataPosizionamento: null }
+    : { inSitu: 'F', dataPosizionamento: testoData(dopo(data, -1 / 24)) }

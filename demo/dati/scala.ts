@@ -1,0 +1,84 @@
+import type { Argomento } from '../motore'
+import type { Campi, Registrazione, Regola, TipoRegistrazione } from '../registrazioni'
+import type { Scheda } from './schede'
+
+interface Scala {
+  /** Code of its screen. */
+  codice: number
+  tipoTestata: string
+  /** The last piece of its services' address, and what stands before it where that is not the usual. */
+  nome: string
+  sotto?: string
+  verbi?: TipoRegistrazione['verbi']
+  /** The values that answer each item, from the best up; an empty text where it may stay without. */
+  voci: Record<string, readonly (string | number)[]>
+  fasce?: Scheda['fasce']
+  /** What besides the answers' values changes the score. */
+  correggi?: (registrazione: Campi) => number
+  /** The highest score, where that is not the highest sum. */
+  massimo?: number
+  /** It may be saved without all its answers: always, or when something else stands in for them. */
+  incompleta?: (registrazione: Campi) => boolean
+  provvedimenti?: boolean
+  /** What its registrations hold besides the answers. */
+  altro?: (punteggio: number, risposte: Campi) => Campi
+  /** What the server adds whenever one is read. */
+  calcola?: (punteggio: number) => Campi
+  seSalva?: Regola[]
+  /** What the trend shows, where that is not the score. */
+  andamento?: (registrazione: Registrazione) => object
+  confronto?: Scheda['confronto']
+}
+
+/** Every number from one to the other, up or down, as the text that answers an item. */
+export const daA = (primo: number, ultimo: number) =>
+  Array.from({ length: Math.abs(primo - ultimo) + 1 }, (_, i) => String(primo + (primo < ultimo ? i : -i)))
+
+/** A scale whose answers add up to its score. */
+export function scala(questa: Scala): Argomento {
+  const { codice, tipoTestata, nome, voci, fasce, incompleta, provvedimenti, altro, calcola } = questa
+  const somma = (r: Campi) =>
+    Object.keys(voci).reduce((totale, voce) => totale + (Number(r[voce]) || 0), questa.correggi?.(r) ?? 0)
+  const valida = (r: Registrazione) =>
+    Object.entries(voci).every(
+      ([voce, valori]) => valori.includes((r[voce] ?? '') as string | number) || ((r[voce] ?? '') === '' && incompleta?.(r)),
+    )
+  return {
+    registrazioni: [
+      {
+        base: `/zel/qim/vz/ws/${questa.sotto ?? 'skval'}/${nome}`,
+        tipoTestata,
+        verbi: questa.verbi,
+        storia: {
+          ogni: 30,
+          // Some residents are worse off than others, and stay so.
+          campi: (caso, _quando, chi) => {
+            const scegli = (valori: readonly (string | number)[]) =>
+              valori[Math.floor((caso.numero() * 0.6 + (chi % 4) / 8) * valori.length)]
+            const risposte = Object.fromEntries(Object.entries(voci).map(([voce, valori]) => [voce, scegli(valori)]))
+            return { ...risposte, scadenza: 306, ...altro?.(somma(risposte), risposte) }
+          },
+        },
+        calcola: (r) => calcola?.(somma(r)) ?? {},
+        seSalva: [
+          (r) => !valida(r) && 'Il test non è completo',
+          (r) => 'punteggioMassimo' in r && r.punteggioMassimo !== somma(r) && 'Il punteggio non corrisponde alle risposte',
+          ...(questa.seSalva ?? []),
+        ],
+      },
+    ],
+    schede: [
+      {
+        codice,
+        tipoTestata,
+        massimo:
+          questa.massimo ??
+          Object.values(voci).reduce((totale, valori) => totale + Math.max(...valori.map((v) => Number(v) || 0)), 0),
+        fasce,
+        andamento: questa.andamento ?? ((r) => ({ punteggio: somma(r) })),
+        confronto: questa.confronto,
+        provvedimenti,
+      },
+    ],
+  }
+}

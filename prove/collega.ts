@@ -1,0 +1,24 @@
+import { salvaToken } from '@/data/sessione'
+import { ZEL } from '@/data/ZEL'
+import { messaggi } from '@/std/messaggi'
+import { vi } from 'vitest'
+import { accedi } from './accedi'
+import { creaBackend } from '@demo/backend'
+
+/**
+ * For unit tests of the client: signs a user in, with nothing to read on screen, and sends what the client asks to a back end of its own. Each request passes
+ * `strada` first, which may hold it back or lose it.
+ */
+export async function collega(utente = 'infermiera') {
+  const backend = creaBackend()
+  const { token, refreshToken } = await accedi(backend, utente)
+  salvaToken(token, refreshToken)
+  Object.assign(messaggi, { scatola: null, inCoda: [], avvisi: [] })
+  Object.assign(ZEL.parametriGenerali, { idProfiloQim: 11, idProfiloPwdDeQim: 4101 })
+  const rete = { strada: (_indirizzo: string): Promise<void> | void => {} }
+  vi.stubGlobal('fetch', async (indirizzo: string, { method, headers, body }: RequestInit) => {
+    await rete.strada(indirizzo)
+    return backend.fetch(new Request(indirizzo, { method, headers, body }))
+  })
+  return rete
+}

@@ -1,0 +1,146 @@
+import { vi } from 'vitest'
+import { globals } from '@/data/globals'
+import { leggi } from '@/data/http'
+import { salvaToken } from '@/data/sessione'
+import { ZEL } from '@/data/ZEL'
+import { apri, livelli, type Livello } from '@/std/livelli'
+import { messaggi } from '@/std/messaggi'
+import { caricaApplicativi } from '@/std/moduloEntrata'
+import { esisteVideata } from '@/std/schermi'
+import { portlet, videate } from '@/std/videateAmmesse'
+import { MenuAzioniController } from '@/view/generali/arch/menuAzioni/MenuAzioniController'
+import { MenuFascicoloController } from '@/view/generali/arch/menuFascicolo/MenuFascicoloController'
+import { PanelPortletController } from '@/view/generali/arch/panelPortlet/PanelPortletController'
+import { WarningsWidgetController } from '@/view/pelmora/warnings/WarningsWidgetController'
+import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
+import { accedi } from './accedi'
+import { creaBackend } from '@demo/backend'
+import { MENU } from '@demo/dati/menu'
+import type { DelProfilo, PerAprire, PerSalvare } from '@demo/motore'
+import { regolare, Rete } from './rete'
+import { scegli, Utente } from './utente'
+
+/** A page as its opener puts it on screen. */
+export interface PaginaDaAprire {
+  /** Class name of the screen that it hosts. */
+  videata: string
+  classe: string
+  zelConfig: BagPagina
+  /** What is touched on it to get to the screen, when another one opens that. */
+  tocchi?: readonly string[]
+}
+
+/** What the subjects of the back end say of their screens. */
+const ARGOMENTI = Object.values(
+  import.meta.glob<{ perAprire?: PerAprire; perSalvare?: PerSalvare; delProfilo?: DelProfilo }>('../demo/servizi/*.ts', {
+    eager: true,
+  }),
+)
+const PER_APRIRE: PerAprire = Object.assign({}, ...ARGOMENTI.map(({ perAprire }) => perAprire))
+const DEL_PROFILO: DelProfilo = Object.assign({}, ...ARGOMENTI.map(({ delProfilo }) => delProfilo))
+export const PER_SALVARE: PerSalvare = Object.assign({}, ...ARGOMENTI.map(({ perSalvare }) => perSalvare))
+
+export const BRUNO = 7002
+export const ADELINA = 7001
+/** The profile of the residence. */
+const RESIDENZA = 11
+
+let server = 0
+
+/** Signs the nurse in at a back end of her own, with nothing open yet and nothing read. */
+async function entra() {
+  const backend = creaBackend()
+  const { token, refreshToken } = await accedi(backend)
+  salvaToken(token, refreshToken)
+  globals.PathWebService = `http://server-${++server}`
+  sessionStorage.clear()
+  Object.assign(messaggi, { scatola: null, inCoda: [], avvisi: [] })
+  Object.assign(livelli, { attivo: 'Level0', pagine: {} })
+  return new Rete(backend)
+}
+
+/** Every screen that there is a way to, each on its page. */
+export async function tutteLePagine(): Promise<PaginaDaAprire[]> {
+  await entra()
+  Object.assign(ZEL.parametriGenerali, { portlet, videate, idProfiloQim: RESIDENZA, idProfiloPwdDeQim: 4101, codEntePwd: 201 })
+  localStorage.setItem('zelTokenScaduto', 'F')
+  await caricaApplicativi({ codUtente: 71, codProfilo: 'P71', nomeUtente: 'Cantù Giada', amministratore: 'F' }, leggi)
+  await scegli(BRUNO)
+
+  const pagine = new Map<string, PaginaDaAprire>()
+  function tocca(attivo: Livello, passo: () => void) {
+    Object.assign(livelli, { attivo, pagine: {} })
+    passo()
+    for (const { classe, zelConfig } of Object.values(livelli.pagine)) {
+      const { percorsoVideata: videata } = zelConfig as BagPagina
+      if (!pagine.has(videata)) pagine.set(videata, { videata, classe, zelConfig } as PaginaDaAprire)
+    }
+  }
+
+  const fascicolo = new MenuFascicoloController({ idBottone: MENU.fascicolo })
+  await fascicolo.voci.aggiornaStore()
+  for (const voce of fascicolo.voci.righe) {
+    tocca('LevelMenuFascicolo', () => fascicolo.tapContainer(voce))
+    const { portlet: aperto } = fascicolo
+    fascicolo.portlet = null
+    for (const tipo of aperto ? ([1, 2] as const) : []) {
+      const gruppo = new PanelPortletController({ ...aperto!, tipo })
+      await gruppo.voci.aggiornaStore()
+      for (const sua of gruppo.voci.righe) tocca('LevelMenuFascicolo', () => gruppo.tapContainer(sua))
+    }
+  }
+  const azioni = new MenuAzioniController({ idBottone: MENU.azioni })
+  await azioni.voci.aggiornaStore()
+  for (const voce of azioni.voci.righe) tocca('LevelMenuAzioni', () => azioni.tapContainer(voce))
+  tocca('Level0', () => new WarningsWidgetController({}).openVideataWarnings())
+  for (const [videata, [da, ...tocchi]] of Object.entries(PER_APRIRE)) {
+    const pagina = pagine.get(da)
+    if (pagina && esisteVideata(videata)) pagine.set(videata, { ...pagina, videata, tocchi })
+  }
+  return [...pagine.values()]
+}
+
+const TEMPO = [
+  'setTimeout',
+  'clearTimeout',
+  'setInterval',
+  'clearInterval',
+  'requestAnimationFrame',
+  'requestIdleCallback',
+] as const
+
+/** What is asked when a resident is chosen, on any page. */
+export const SCELTA_OSPITE = 'anagrafica/getMobile'
+/** What is no part of a page: it is asked before there is one. */
+const PRIMA = [SCELTA_OSPITE, 'schedaprofessionale/percorsoVideata']
+
+/** Screens whose files have arrived. */
+const caricate = new Set<string>()
+
+/** Opens a page for a resident, over a back end where nothing was written yet. */
+export async function apriPagina(
+  { videata, classe, zelConfig, tocchi = [] }: PaginaDaAprire,
+  idRicovero: number,
+  strada = regolare,
+) {
+  vi.useFakeTimers({ now: new Date('2026-03-10T10:00:00'), toFake: ['Date', ...TEMPO] })
+  const rete = await entra()
+  ZEL.parametriGenerali.idProfiloQim = DEL_PROFILO[videata] ?? RESIDENZA
+  const utente = new Utente(rete)
+  await utente.sceglie(idRicovero)
+
+  const passi = [async () => apri(classe, { ...zelConfig }), ...tocchi.map((tocco) => () => utente.tocca(tocco))]
+  for (const passo of passi) {
+    if (passo === passi.at(-1)) {
+      rete.chieste = []
+      rete.strada = (procedi, richiesta) => (PRIMA.includes(richiesta.servizio) ? procedi() : strada(procedi, richiesta, rete))
+    }
+    if ((await passo()) === false) throw new Error(`The way to ${videata} is not there: ${tocchi.join(', ')}`)
+    if (!caricate.has(videata)) await vi.dynamicImportSettled()
+    await rete.quiete()
+  }
+  caricate.add(videata)
+  // On some pages it is chosen about whom one writes.
+  if (utente.vede().righe.includes('SELEZIONARE_OSPITE')) await utente.sceglie(idRicovero)
+  return utente
+}

@@ -1,0 +1,80 @@
+import { setImmediate as giro } from 'node:timers/promises'
+import { vi } from 'vitest'
+import type { Backend } from '@demo/backend'
+
+export interface Richiesta {
+  /** Address of the service, without what most of them begin with. */
+  servizio: string
+  /** It sends something to be kept. */
+  scrive: boolean
+  query: URLSearchParams
+  corpo: Record<string, unknown>
+}
+/** What becomes of a request; `procedi` lets the back end do its work. */
+export type Strada = (procedi: () => Promise<Response>, richiesta: Richiesta, rete: Rete) => Promise<Response>
+
+export const regolare: Strada = (procedi) => procedi()
+
+/** The network between the client and a back end, which loses, delays and spoils what a test wants it to. */
+export class Rete {
+  strada = regolare
+  chieste: Richiesta[] = []
+  /** What the back end has kept. */
+  scritte: Richiesta[] = []
+  private inVolo = 0
+  private trattenute: (() => void)[] = []
+
+  constructor(private readonly backend: Backend) {
+    vi.stubGlobal('fetch', (indirizzo: string, opzioni: RequestInit) => this.passa(indirizzo, opzioni))
+  }
+
+  private async passa(indirizzo: string, { method, headers, body }: RequestInit): Promise<Response> {
+    const { pathname, searchParams: query } = new URL(indirizzo)
+    const richiesta: Richiesta = {
+      servizio: pathname.replace(/^\/zel\/(qim\/vz\/ws\/)?/, ''),
+      scrive: method === 'POST' && !pathname.endsWith('refreshJwt'),
+      query,
+      corpo: typeof body === 'string' ? JSON.parse(body) : {},
+    }
+    const procedi = async () => {
+      const risposta = await this.backend.fetch(new Request(indirizzo, { method, headers, body }))
+      const { status } = risposta
+      // A file comes as it is.
+      if (!risposta.headers.get('content-type')?.includes('json')) return new Response(await risposta.arrayBuffer(), { status })
+      const busta = (await risposta.json()) as { success: boolean }
+      if (richiesta.scrive && busta.success) this.scritte.push(richiesta)
+      return Response.json(busta, { status })
+    }
+    this.chieste.push(richiesta)
+    this.inVolo++
+    try {
+      return await this.strada(procedi, richiesta, this)
+    } finally {
+      this.inVolo--
+    }
+  }
+
+  /** Keeps what passes through here until `rilascia`. */
+  trattieni = async () => {
+    this.inVolo--
+    await new Promise<void>((passa) => this.trattenute.push(passa))
+    this.inVolo++
+  }
+  get trattiene() {
+    return this.trattenute.length > 0
+  }
+  async rilascia() {
+    if (!this.trattiene) return
+    for (const passa of this.trattenute.splice(0)) passa()
+    await this.quiete()
+  }
+
+  /** Lets time pass until nothing happens any more. */
+  async quiete(millisecondi = 0) {
+    if (millisecondi) vi.advanceTimersByTime(millisecondi)
+    for (let calmi = 0; calmi < 5; calmi = this.inVolo ? 0 : calmi + 1) {
+      await giro()
+      vi.advanceTimersByTime(50)
+    }
+  }
+}

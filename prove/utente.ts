@@ -1,0 +1,115 @@
+import { createApp, h, type VNode } from 'vue'
+import { bloccato } from '@/std/attesa'
+import { livelli } from '@/std/livelli'
+import { selezionaOspite } from '@/view/generali/arch/listaUtenti/ospiti'
+import LivelloApp from '@/view/generali/arch/mainApp/LivelloApp.vue'
+import AvvisiDiPassaggio from '@/view/zel-utils/finestre/AvvisiDiPassaggio.vue'
+import ScatolaMessaggi from '@/view/zel-utils/finestre/ScatolaMessaggi.vue'
+import { creaOspiti } from '@demo/dati/ospiti'
+import type { Rete } from './rete'
+import { Schermata, type Campo } from './schermata'
+
+/** The client's window on the pages that are open, without the home beneath them. */
+const Finestra = () => [
+  h(
+    'main',
+    { inert: bloccato.value },
+    livelli.ordine
+      .filter((livello) => livelli.pagine[livello])
+      .map((livello): VNode => h(LivelloApp, { key: livello, livello, hidden: livello !== livelli.attivo })),
+  ),
+  h(ScatolaMessaggi),
+  h(AvvisiDiPassaggio),
+]
+
+const OSPITI = creaOspiti(new Date())
+/** Chooses a resident, as the lists do. */
+export const scegli = (idRicovero: number) => selezionaOspite(OSPITI.find((ospite) => ospite.idRicovero === idRicovero)!)
+
+const tutteLeOpzioni = (elemento: HTMLElement) => (elemento instanceof HTMLSelectElement ? [...elemento.options] : [])
+
+/** Controls that give their value as a whole, not letter by letter. */
+const INTERI = new Set(['select-one', 'date', 'time', 'datetime-local'])
+
+/** Somebody in front of the client, who sees and touches what a person can. */
+export class Utente {
+  private readonly app = createApp({ render: Finestra })
+  private readonly finestra = document.body.appendChild(document.createElement('div'))
+
+  constructor(readonly rete: Rete) {
+    this.app.mount(this.finestra)
+  }
+
+  /** Closes the window, once nothing is on its way any more. */
+  async esce() {
+    await this.rete.rilascia()
+    this.app.unmount()
+    this.finestra.remove()
+  }
+
+  vede() {
+    return new Schermata(this.finestra.firstElementChild!)
+  }
+
+  /** Touches a button by its name or its text, and waits for what comes of it; false when there is none to touch. */
+  async tocca(quale: string) {
+    const pulsante = this.scatola ? undefined : this.vede().pulsante(quale)
+    pulsante?.click()
+    await this.rete.quiete()
+    return pulsante !== undefined
+  }
+
+  /** Goes on from the window on top, where there is one, by its main button. */
+  async prosegue() {
+    const { principale } = this.vede()
+    if (!principale) return
+    principale.click()
+    await this.rete.quiete()
+  }
+
+  /** Chooses a resident from the list. */
+  async sceglie(idRicovero: number) {
+    const scelta = scegli(idRicovero)
+    await this.rete.quiete()
+    return scelta
+  }
+
+  /** The message that waits for an answer. */
+  private get scatola() {
+    const scatola = this.finestra.children[1]
+    return scatola?.tagName === 'DIALOG' ? scatola : undefined
+  }
+
+  /** Answers the question on screen with its first button. */
+  async accetta() {
+    this.scatola?.querySelector('button')!.click()
+    await this.rete.quiete()
+  }
+
+  /** Reads what the client has to say until nothing is left of it: boxes are closed, notices pass by. */
+  async legge(): Promise<string> {
+    const detto = [...this.finestra.lastElementChild!.children].map((avviso) => avviso.textContent)
+    for (; this.scatola; await this.accetta()) detto.push(this.scatola.querySelector('.corpo')!.textContent)
+    await this.rete.quiete(4000)
+    return detto.join('\n').trim()
+  }
+
+  /** Writes a value into a field, or chooses the answer with that text. */
+  scrive({ nome, controlli }: Campo, valore: string) {
+    const scelto = controlli.find(({ scelta, elemento }) => !scelta || elemento.textContent.includes(valore))
+    if (!scelto) throw new Error(`"${nome}" has no answer "${valore}"`)
+    const { scelta, elemento } = scelto
+    if (scelta) elemento.click()
+    else if (elemento.type === 'button') {
+      // Its answers stand in a window, which has to be opened first: one of its own, or the one over everything.
+      const sue = elemento.parentElement!.querySelectorAll<HTMLElement>('dialog li button')
+      const risposte = [...(sue.length ? sue : document.querySelectorAll<HTMLElement>('dialog[open] li button'))]
+      ;(risposte.find(({ textContent: testo }) => testo && testo.includes(valore)) ?? elemento).click()
+    } else {
+      const opzione = tutteLeOpzioni(elemento).find(({ text }) => text.includes(valore))
+      elemento.value = opzione?.value ?? valore
+      elemento.dispatchEvent(new Event(INTERI.has(elemento.type) ? 'change' : 'input'))
+    }
+    elemento.dispatchEvent(new Event('focusout', { bubbles: true }))
+  }
+}
