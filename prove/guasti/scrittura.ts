@@ -37,8 +37,11 @@ async function compila(utente: Utente, risposte: Record<string, string> = {}) {
     if (giri > 9) throw new Error(`Nothing can be written into "${mancanti.map(({ nome }) => nome).join('", "')}"`)
     await scrive(mancanti.map((campo) => [campo, risposta(campo)]))
   }
-  const nota = daScrivere().find((campo) => vuoto(campo) && libero(campo))
-  if (nota) await scrive([[nota, NOTA]])
+  const vuoti = daScrivere().filter(vuoto)
+  const nota = vuoti.find(libero)
+  if (nota) return scrive([[nota, NOTA]])
+  // Nothing is saved that nobody wrote.
+  if (vuoti[0] && vuoti.length === daScrivere().length) await scrive([[vuoti[0], risposta(vuoti[0])]])
 }
 
 /** Where nothing can be written yet, a picture waits for its mark. */

@@ -168,9 +168,9 @@ export abstract class ControllerConsegna<
         avviso(traduci('MSG_SALVATAGGIO_DATI'))
         return this.pagina.chiudi(true)
       }
-      const busta = await this.salvaForm(inviata.note)
-      this.incerta = busta === null ? inviata : null
-      if (busta) this.pagina.chiudi(true)
+      const { esito } = await this.salvaForm(inviata.note)
+      this.incerta = esito === 'ignoto' ? inviata : null
+      if (esito === 'riuscito') this.pagina.chiudi(true)
     })
   }
 

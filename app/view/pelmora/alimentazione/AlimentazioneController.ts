@@ -90,13 +90,13 @@ export class AlimentazioneController extends ControllerVideata {
         compilatore: idOperatore(),
         data,
       }
-      const busta = await salvaRecord(`${PASTI}/save`, [
+      const { esito } = await salvaRecord(`${PASTI}/save`, [
         { ...comuni, tipoRecord: 'A', quantita: alimentazione },
         { ...comuni, tipoRecord: 'I', quantita: idratazione },
       ])
-      if (busta) this.tappata = null
+      if (esito === 'riuscito') this.tappata = null
       // Without an answer it may have been recorded all the same.
-      if (busta !== false) void this.aggiornaStore()
+      if (esito !== 'rifiutato') void this.aggiornaStore()
     })
   }
 

@@ -47,9 +47,9 @@ export class NuovaVoceIdricaController extends ControllerModulo<Voce, { bilancio
     if (arrivata && !objNotEquals(this.incerta, voce)) return true
     // Corrected since then: both would count.
     if (arrivata) await bilancio.elimina(arrivata)
-    const busta = await bilancio.salva(voce)
-    this.incerta = busta === null ? voce : null
-    return Boolean(busta)
+    const { esito } = await bilancio.salva(voce)
+    this.incerta = esito === 'ignoto' ? voce : null
+    return esito === 'riuscito'
   }
 
   /** The same entry, if it has come to the list since writing began. */

@@ -191,9 +191,9 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
     return this.esegui(async () => {
       const domanda = { titolo: 'Elimina', testo: 'MSG_ELIMINA' }
       const eliminata = await eliminaRecord(`${WS_CONSEGNE}/delete`, { id: this.idConsegna }, domanda)
-      if (eliminata) this.pagina.chiudi(true)
+      if (eliminata === 'riuscito') this.pagina.chiudi(true)
       // Without an answer the registration tells whether it still has it.
-      if (eliminata !== null) return
+      if (eliminata !== 'ignoto') return
       await this.aParte('consegna', async () => {
         if (!zelValidId(await this.leggiIdConsegna())) this.pagina.chiudi(true)
       })

@@ -78,6 +78,11 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
     return super.daRecord({ ...riga, diagnosi: riga[this.nomi.righe] })
   }
 
+  /** What came over from another registration has an id and a date of its own there. */
+  protected override contenuto({ note, diagnosi: righe }: RecordDiagnosi) {
+    return { note, diagnosi: righe.map(({ icd9, icpc, principale }) => ({ icd9, icpc, principale: principale ?? 'T' })) }
+  }
+
   // ---- A new one ----
 
   override nuovo() {
@@ -93,6 +98,7 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
       leggi<{ note: string | null }[] | null>(servizio('diagnosi/ingressonote/get'), { idRicovero }),
     ])
     record.diagnosi = diagnosi.diagnosi(righe)
+    this.riprende = record.diagnosi.length > 0
     record.note = note?.[0]?.note ?? null
   }
 

@@ -65,7 +65,7 @@ export class DescrFrequentiController extends ControllerVideata<object, BagVidea
     return this.esegui(async () => {
       // Without an answer the list tells.
       const eliminata = await eliminaRecord(`${SERVIZIO}/delete`, { id: this.scelte[0]!.id })
-      if (eliminata !== false) await this.aggiornaStore()
+      if (eliminata !== 'rifiutato') await this.aggiornaStore()
     })
   }
 }

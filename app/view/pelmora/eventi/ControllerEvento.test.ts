@@ -75,6 +75,7 @@ test('what was counted before a save says nothing of the stay after it', async (
   const { c } = await apri(undefined, { [`${SERVIZI}/count`]: count, [`${SERVIZI}/new`]: risponde({ id: 10 }) })
   await vi.waitFor(() => expect(c.puoNuovo).toBe(true))
   await c.nuovo()
+  c.record.motivazione = 1001050
   await conferma(c)
   expect(c).toMatchObject({ dirty: false, inCarico: false, puoNuovo: false })
 })
@@ -195,7 +196,7 @@ test('an entry whose answer was lost is found in its list, not created again', a
   const voce = new NuovaVoceController(griglia.nuovaVoce)
   await voce.init()
   Object.assign(voce.record, { note: 'Urine limpide' })
-  expect([await voce.salva(), voce.incerta]).toEqual([undefined, expect.anything()])
+  expect([await voce.salva(), voce.invio.incerto]).toEqual([undefined, true])
   const salvata = await voce.salva()
   await griglia.aggiunta(salvata?.id)
   expect(chieste(`${SERVIZI}/monitor/new`)).toHaveLength(1)

@@ -264,12 +264,12 @@ export class SchedeProfessionaliController extends ControllerVideata {
       const data = await bloccando(getServerTime)
       if (this.forseSalvata) await bloccando(() => this.ritrova())
       const comuni = { compilatore: idOperatore(), idRicovero, data }
-      const busta = await salvaRecord(
+      const { esito } = await salvaRecord(
         `${WS}/update`,
         this.daConfermare.map(({ argomento, bozza }) => daInviare(argomento, bozza, comuni)),
       )
-      this.forseSalvata = busta === null
-      if (busta) this.ripristina()
+      this.forseSalvata = esito === 'ignoto'
+      if (esito === 'riuscito') this.ripristina()
     })
   }
 

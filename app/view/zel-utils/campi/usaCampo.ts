@@ -1,5 +1,8 @@
 import { computed, inject, nextTick, onBeforeUnmount, ref, useId, useTemplateRef, watch, type InjectionKey } from 'vue'
+import { traduci } from '@/std/traduci'
 import { areaKey, moduloKey, OBBLIGATORIO, type CampoAttivo } from '@/view/zel-utils/modulo/ControllerModulo'
+import { inParole } from './inParole'
+import type { Opzione } from './usaOpzioni'
 
 /** What every field takes: its place in the form's record, or `v-model` where there is no record. */
 export interface PropsCampo {
@@ -73,7 +76,18 @@ export function usaCampo<V>(
 
   const mancante = () => (props.required && !bloccato.value && vuoto(valore.value) ? props.label : undefined)
   const daScrivere = () => !bloccato.value && vuoto(valore.value) && controllo.value?.checkVisibility?.() !== false
-  const campo: CampoAttivo = { elemento: () => controllo.value, errore, daScrivere, mancante, fuoco: () => void fuoco() }
+  /** The answers to choose from, where there are any. */
+  let opzioni: () => readonly Pick<Opzione, 'codice' | 'valore'>[] = () => []
+  const campo: CampoAttivo = {
+    nome: props.name,
+    etichetta: () => traduci(props.label ?? '') || (titolo && document.getElementById(titolo)?.textContent) || (props.name ?? ''),
+    comeTesto: (quale) => inParole(quale, opzioni()),
+    elemento: () => controllo.value,
+    errore,
+    daScrivere,
+    mancante,
+    fuoco: () => void fuoco(),
+  }
   modulo?.campi.add(campo)
   onBeforeUnmount(() => modulo?.campi.delete(campo))
 
@@ -93,6 +107,8 @@ export function usaCampo<V>(
     valore,
     bloccato,
     scritto,
+    /** Tells what there is to choose from, so that a value can be put in words. */
+    offre: (quali: typeof opzioni) => void (opzioni = quali),
     /** Takes the value that the user gave. */
     scrivi(nuovo: V) {
       if (props.name && modulo) modulo.record[props.name] = nuovo

@@ -57,7 +57,9 @@ export class AllegatiController extends ControllerVideata<object, BagVideata & B
 
   async deleteAttachment({ id }: Allegato) {
     const servizio = `${ZelRootServer}/zel/qim/vz/ws/allegati/delete`
-    if (await eliminaRecord(servizio, { id }, { testo: 'MSG_ANNULLA_ALLEGATO' })) await this.loadAttachmentsList()
+    const eliminato = await eliminaRecord(servizio, { id }, { testo: 'MSG_ANNULLA_ALLEGATO' })
+    // Without an answer the list tells.
+    if (eliminato !== 'rifiutato') await this.loadAttachmentsList()
   }
 
   spiegaAnnullamento({ deletedData }: Allegato) {

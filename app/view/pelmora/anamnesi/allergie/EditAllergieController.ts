@@ -100,10 +100,7 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
 
   override get pulsanti(): PulsanteFloating[] {
     if (!this.dirty) return []
-    return pulsantiScrittura(
-      () => this.salvaForm(),
-      () => this.pagina.chiudi(),
-    )
+    return pulsantiScrittura(this, () => this.pagina.chiudi())
   }
 
   // ---- Life ----
@@ -143,7 +140,7 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
     this.prontuario = null
   }
 
-  salvaForm() {
+  conferma() {
     return this.esegui(async () => {
       if (!this.campiValidi()) return
       if (await this.salva()) this.pagina.chiudi(true)
@@ -168,9 +165,9 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
       idRicovero: this.ospite!.idRicovero,
     }
     const verbo = esistente ? 'update' : 'new'
-    const busta = await salvaRecord(`${ZelRootServer}${SERVIZIO_ALLERGIE}/${verbo}`, corpo)
-    this.incerta = busta === null && !record ? clona(this.record) : null
-    return Boolean(busta)
+    const { esito } = await salvaRecord(`${ZelRootServer}${SERVIZIO_ALLERGIE}/${verbo}`, corpo)
+    this.incerta = esito === 'ignoto' && !record ? clona(this.record) : null
+    return esito === 'riuscito'
   }
 
   /** A save without an answer may have been done: the same registration of that minute, which wasn't there before. */

@@ -74,7 +74,7 @@ test.each([
   // It was a slip.
   schermo.record.decesso = 'F'
   schermo.suCambio('decesso')
-  await schermo.salvaForm()
+  await schermo.conferma()
   expect(messaggi.scatola?.righe.map(({ testo }) => testo)).toEqual(errori)
   const inviata = {
     ...{ id: -9999, codFamiliare: 2, icd: '274', descrizione: 'Gotta', note: null },
@@ -91,10 +91,10 @@ test('a save without an answer is not repeated when the tree has its entry', asy
   const risposte: Risposte = { ...madre(gotta(71)), 'anamnesi/familiare/new': cade }
   const { schermo, chieste, pagina } = await apriVideata(EditFamiliareController, 'S', risposte, { registrate: [71] })
   Object.assign(schermo.record, { codFamiliare: 2, patologia: GOTTA })
-  await schermo.salvaForm()
-  await schermo.salvaForm()
+  await schermo.conferma()
+  await schermo.conferma()
   expect([chieste('anamnesi/familiare/new').length, pagina.chiudi.mock.calls.length]).toEqual([2, 0])
   Object.assign(risposte, madre(gotta(71), gotta(72)))
-  await schermo.salvaForm()
+  await schermo.conferma()
   expect([chieste('anamnesi/familiare/new').length, pagina.chiudi.mock.calls.length]).toEqual([2, 1])
 })

@@ -61,7 +61,8 @@ export class FamiliareController extends ControllerElenco<Riga> {
       const { codEnte } = ZEL.parametriGenerali
       const vuoti = { id: '', descrizione: '', note: '', decesso: 'F' }
       const assenza = { ...vuoti, codFamiliare: NESSUNO, compilatore: idOperatore(), data, codEnte, idRicovero }
-      if ((await salvaRecord(`${SERVIZIO}/new`, assenza)) !== false) void this.aggiornaStore()
+      const { esito } = await salvaRecord(`${SERVIZIO}/new`, assenza)
+      if (esito !== 'rifiutato') void this.aggiornaStore()
     })
   }
 

@@ -48,8 +48,8 @@ export class InsFamiliareController extends ControllerModulo<DatiFamiliare & { p
       const nucleo = (await bloccando(() => leggiFamiliari(idRicovero))) ?? []
       if (nucleo.some((altro) => !objNotEquals(familiare, altro))) return true
     }
-    const busta = await salvaRecord(`${SERVIZIO}/new`, { ...familiare, idRicovero }, { messaggi: false })
-    this.incerto = busta === null ? familiare : null
-    return Boolean(busta)
+    const { esito } = await salvaRecord(`${SERVIZIO}/new`, { ...familiare, idRicovero }, { messaggi: false })
+    this.incerto = esito === 'ignoto' ? familiare : null
+    return esito === 'riuscito'
   }
 }

@@ -29,9 +29,9 @@ export class DescrFrequentiInsertController extends ControllerModulo<{ testo: st
       mostraErrore(errore)
       return false
     }
-    const risposta = await salvaRecord(`${SERVIZIO}/new`, { ...descrizione, idProfilo }, { messaggi: false })
-    this.incerta = risposta === null
-    return Boolean(risposta)
+    const { esito } = await salvaRecord(`${SERVIZIO}/new`, { ...descrizione, idProfilo }, { messaggi: false })
+    this.incerta = esito === 'ignoto'
+    return esito === 'riuscito'
   })
 
   /** The same words may stand there for another type of diary. */

@@ -70,10 +70,14 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
 
   private async inserisci(descrizione: string) {
     const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
-    const busta = await salvaRecord<{ id: number }>(`${PROBLEMI}/new`, { descrizione, idProfilo }, { messaggi: false })
-    if (busta) this.seleziona({ codice: busta.data!.id, valore: descrizione })
+    const { esito, salvato } = await salvaRecord<{ id: number }>(
+      `${PROBLEMI}/new`,
+      { descrizione, idProfilo },
+      { messaggi: false },
+    )
+    if (esito === 'riuscito') this.seleziona({ codice: salvato!.id, valore: descrizione })
     // Without an answer the catalogue tells whether it was added.
-    if (busta !== false) await this.leggiCatalogo({})
+    if (esito !== 'rifiutato') await this.leggiCatalogo({})
   }
 
   async daSalvare() {

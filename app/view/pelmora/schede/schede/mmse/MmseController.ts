@@ -90,12 +90,6 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
     if (this.isCopia) this.idDisegno = null
   }
 
-  /** What was drawn has come with it: it is not sent once more. */
-  override suRitrovata() {
-    const { _tmp_disegno: arrivato } = this.incerta!.record as Mmse
-    if (this.record._tmp_disegno === arrivato) this.record._tmp_disegno = null
-  }
-
   override corpoSalva(record: Record<string, unknown>) {
     const { _tmp_disegno: disegno, id: idTestata } = this.record
     if (!disegno) return { mmse: record }

@@ -53,9 +53,12 @@ export class DomandeController extends ControllerGenSchedeVal<Test> {
       return testata
     })
   }
+  /** Questions of a saved test say where its answers are kept. */
+  override preparaRiga({ domande, punteggioMassimo }: Registrazione) {
+    this.poni((domande as Quesito[] | null) ?? [], punteggioMassimo)
+  }
   protected override mostra(testata: RecordTestata | null, riga: Registrazione | null) {
-    if (riga) this.poni((riga.domande as Quesito[] | null) ?? [], riga.punteggioMassimo)
-    else this.poniDaFare()
+    if (!riga) this.poniDaFare()
     super.mostra(testata, riga)
   }
   override async suNuovo(record: Test) {
@@ -118,10 +121,5 @@ export class DomandeController extends ControllerGenSchedeVal<Test> {
         idRisposta: this.record[nomeDi(quesito)],
       })),
     }
-  }
-  /** Its answers are changed where they are kept. */
-  override async suRitrovata(testata: RecordTestata) {
-    const { domande, punteggioMassimo } = await this.leggi(testata)
-    this.poni(domande as Quesito[], punteggioMassimo)
   }
 }

@@ -296,9 +296,9 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
       if (this.incerta && (await bloccando(() => this.giaRegistrata()))) return this.pagina.chiudi(true)
       const corpo = await bloccando(async () => this.corpo(await getServerTime()))
       const servizio = this.nonProgrammata ? 'newNonProgrammata' : 'new'
-      const salvata = await salvaRecord(`${WS}/${servizio}`, corpo, { messaggi: false })
-      this.incerta = salvata === null
-      if (salvata) this.pagina.chiudi(true)
+      const { esito } = await salvaRecord(`${WS}/${servizio}`, corpo, { messaggi: false })
+      this.incerta = esito === 'ignoto'
+      if (esito === 'riuscito') this.pagina.chiudi(true)
     })
   }
 

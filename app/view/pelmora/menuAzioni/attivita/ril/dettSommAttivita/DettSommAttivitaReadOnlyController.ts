@@ -179,8 +179,8 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
         { testo: 'MSG_ANNULLARE_RILEVAZ', fatto: 'RILEVAZIONE_ANNULLATA_OK' },
       )
       // Without an answer it may be gone: whoever opened it reads its list again.
-      if (fatto === null) this.pagina.risultato = true
-      if (fatto) this.pagina.chiudi(true)
+      if (fatto === 'ignoto') this.pagina.risultato = true
+      if (fatto === 'riuscito') this.pagina.chiudi(true)
     })
   }
 }
