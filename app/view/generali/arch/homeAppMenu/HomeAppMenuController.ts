@@ -8,7 +8,7 @@ import { avviso, chiedi } from '@/std/messaggi'
 import { operatore } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
 import { precarica } from '@/std/videate'
-import { lista, mostraLista } from '@/view/generali/arch/listaUtenti/lista'
+import { lista, mostraLista } from '@/view/generali/arch/listaOspiti/lista'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 

@@ -2,7 +2,7 @@ import { onScopeDispose, watch } from 'vue'
 import { ZEL, type Ospite } from '@/data/ZEL'
 import { checkChiusuraSanitaria } from '@/std/blocchi'
 import { chiudi, livelli, mioLivello } from '@/std/livelli'
-import { trattieniOspite } from '@/view/generali/arch/listaUtenti/ospiti'
+import { trattieniOspite } from '@/view/generali/arch/listaOspiti/ospiti'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import type { BagPagina, Pagina } from '@/view/zel-utils/registrazione/Pagina'
 

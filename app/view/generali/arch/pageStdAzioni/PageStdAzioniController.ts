@@ -1,8 +1,8 @@
 import { suTelefono } from '@/device/schermo'
 import { chiudi, livelli } from '@/std/livelli'
 import { chiedi } from '@/std/messaggi'
-import { listaCorrente, mostraLista } from '@/view/generali/arch/listaUtenti/lista'
-import { deseleziona } from '@/view/generali/arch/listaUtenti/ospiti'
+import { listaCorrente, mostraLista } from '@/view/generali/arch/listaOspiti/lista'
+import { deseleziona } from '@/view/generali/arch/listaOspiti/ospiti'
 import { PageStdController } from '@/view/generali/arch/pageStd/PageStdController'
 import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 
@@ -11,7 +11,7 @@ export interface BagPageStdAzioni extends BagPagina {
   /** Names the resident, who can be changed here. */
   panelOspite?: boolean
   /** The screen works on one resident after the other: their list stands beside it where there is room. */
-  listaUtenti?: boolean
+  listaOspiti?: boolean
   /** Opened from a professional card: the way out leads back to it, past the pages in between. */
   fromSchede?: boolean
   /** The wristband that opened it: the activity's end has still to be told. */
@@ -29,8 +29,8 @@ export class PageStdAzioniController extends PageStdController {
   risultato?: unknown
 
   get conLista() {
-    const { listaUtenti, anagraficaExtra } = this.zelConfig
-    return Boolean(listaUtenti && !anagraficaExtra)
+    const { listaOspiti, anagraficaExtra } = this.zelConfig
+    return Boolean(listaOspiti && !anagraficaExtra)
   }
   get listaAccanto() {
     return this.conLista && !suTelefono()

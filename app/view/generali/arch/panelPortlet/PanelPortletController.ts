@@ -73,7 +73,7 @@ export class PanelPortletController extends ZELViewController<BagPortlet> {
       permesso: tipoPermesso,
       idModuloPrg,
       sottoTipoTestata: idModuloPrg,
-      listaUtenti: true,
+      listaOspiti: true,
       anagraficaExtra,
       controllerMenu,
       fromSchede,

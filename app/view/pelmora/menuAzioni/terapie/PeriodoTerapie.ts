@@ -7,8 +7,8 @@ import { objNotEquals } from '@/std/differenze'
 import { finestre } from '@/std/finestre'
 import { avviso } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
-import { dimenticaLista, lista, mostraLista, nuovaLista } from '@/view/generali/arch/listaUtenti/lista'
-import type { ListaUtentiController, RigaOspite } from '@/view/generali/arch/listaUtenti/ListaUtentiController'
+import { dimenticaLista, lista, mostraLista, nuovaLista } from '@/view/generali/arch/listaOspiti/lista'
+import type { ListaOspitiController, RigaOspite } from '@/view/generali/arch/listaOspiti/ListaOspitiController'
 import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
 import FiltriTerapie from './FiltriTerapie.vue'
 import { SERVIZI } from './servizi'
@@ -29,7 +29,7 @@ interface FiltriPeriodo {
 
 /** The residents of the round, and the day and shift that it is of: the filters of their list tell. */
 export class PeriodoTerapie {
-  lista!: ListaUtentiController
+  lista!: ListaOspitiController
   turni: readonly Turno[] = []
   /** The profile works with groups of residents. */
   conGruppi = false

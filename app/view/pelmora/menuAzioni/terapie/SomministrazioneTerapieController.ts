@@ -12,9 +12,9 @@ import { adesso, oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { getServerTime } from '@/std/servizi'
 import { traduci } from '@/std/traduci'
-import { scegliConBraccialetto } from '@/view/generali/arch/listaUtenti/braccialetto'
-import type { RigaOspite } from '@/view/generali/arch/listaUtenti/ListaUtentiController'
-import { deseleziona } from '@/view/generali/arch/listaUtenti/ospiti'
+import { scegliConBraccialetto } from '@/view/generali/arch/listaOspiti/braccialetto'
+import type { RigaOspite } from '@/view/generali/arch/listaOspiti/ListaOspitiController'
+import { deseleziona } from '@/view/generali/arch/listaOspiti/ospiti'
 import type { DatiAnagrafici } from '@/view/generali/arch/menuFascicolo/MenuFascicoloController'
 import { rispostePersonalizzate, type Risposta } from '@/view/store/Risposte'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
@@ -84,7 +84,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     const pronto = this.periodo.init()
     this.lasciaOspite()
     // Where there is room the page shows the list beside the screen.
-    this.zelConfig.controllerPageStd.zelConfig.listaUtenti = true
+    this.zelConfig.controllerPageStd.zelConfig.listaOspiti = true
     await pronto
   }
 

@@ -4,8 +4,8 @@ import { ZEL, type Permesso } from '@/data/ZEL'
 import { dmyIsEqual } from '@/std/date'
 import { avviso } from '@/std/messaggi'
 import { adesso, oggi } from '@/std/oggi'
-import { ListaUtentiMultiController, type BachecaWarning } from '@/view/generali/arch/listaUtenti/ListaUtentiMultiController'
-import { leggiOspite } from '@/view/generali/arch/listaUtenti/ospiti'
+import { ListaOspitiMultiController, type BachecaWarning } from '@/view/generali/arch/listaOspiti/ListaOspitiMultiController'
+import { leggiOspite } from '@/view/generali/arch/listaOspiti/ospiti'
 import { apriVideata } from '@/view/generali/arch/menuFascicolo/apriVideata'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { leggiImpostazioni } from '@/view/zel-utils/parametri/impostazioni'
@@ -31,7 +31,7 @@ export class WarningsManagerController extends ControllerVideata implements Bach
   readonly parametri = PARAMETRI_WARNING
   soloWarning: 'T' | 'F' = 'F'
   provvedimenti: 'T' | 'F' = 'T'
-  readonly lista = new ListaUtentiMultiController({ bacheca: this })
+  readonly lista = new ListaOspitiMultiController({ bacheca: this })
 
   /** How many days before today can be looked at. */
   private numberOfDays = 7

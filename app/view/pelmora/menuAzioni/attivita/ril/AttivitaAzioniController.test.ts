@@ -113,9 +113,9 @@ test('a row offers the kinds of outcome that its activity has, as long as someth
   expect(due()).toEqual([])
 
   c.lista.onChangeTipoRil('U')
-  await vi.waitFor(() => expect(c.lista.listaUtenti.stato).toBe('pronta'))
+  await vi.waitFor(() => expect(c.lista.listaOspiti.stato).toBe('pronta'))
   expect([c.lista.titolo, c.righe]).toEqual([undefined, []])
-  c.lista.scegliUtente(c.lista.listaUtenti.righe.find(({ codice }) => codice === 7002)!)
+  c.lista.scegliOspite(c.lista.listaOspiti.righe.find(({ codice }) => codice === 7002)!)
   await letta()
   expect(offre(riga('Idratazione'))).toEqual(['Eseguita'])
 

@@ -32,7 +32,7 @@ import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVide
 import { daBraccialetto } from './braccialetto'
 import { EsitiRapidi } from './EsitiRapidi'
 import { EsitoMassivo } from './EsitoMassivo'
-import { ListaAttivitaController, type VoceUtente } from './ListaAttivitaController'
+import { ListaAttivitaController, type VoceOspite } from './ListaAttivitaController'
 import { Omonimi } from './Omonimi'
 import { chiaveRilevazione, perOra } from './righe'
 
@@ -76,7 +76,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     watch(
       () => [
         ...(this.lista.modo === 'A' ? this.rilevazioni.righe : []),
-        ...this.lista.listaUtenti.righe.map(({ codice, valore }) => ({ idRicovero: codice, nominativo: valore })),
+        ...this.lista.listaOspiti.righe.map(({ codice, valore }) => ({ idRicovero: codice, nominativo: valore })),
       ],
       (persone) => void this.aParte('date di nascita degli omonimi', () => this.omonimi.distingui(persone)),
     )
@@ -104,11 +104,11 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   }
 
   private get parametri(): Parametri {
-    const { modo, attivita, utente, giorno, soloMie, filtri } = this.lista
+    const { modo, attivita, ospite, giorno, soloMie, filtri } = this.lista
     const { sede, reparto, gruppo, codArea, idAttivita, filtroMedico } = filtri.valori
     const comuni = { idGruppo: gruppo ?? undefined, idOperatore: soloMie }
     if (modo === 'U')
-      return { ...comuni, idRicovero: utente?.codice, codArea: codArea ?? undefined, idAttivita: idAttivita ?? undefined }
+      return { ...comuni, idRicovero: ospite?.codice, codArea: codArea ?? undefined, idAttivita: idAttivita ?? undefined }
     return {
       data: giorno,
       idAttivita: attivita?.id,
@@ -121,10 +121,10 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   }
 
   private async leggiRilevazioni(parametri: Parametri): Promise<Rilevazione[]> {
-    const { modo, attivita, utente, giorno } = this.lista
+    const { modo, attivita, ospite, giorno } = this.lista
     if (modo === 'U') {
       const { idRicovero, ...filtri } = parametri
-      return (await leggiRilevazioniOspite({ idRicovero: utente!.codice, nominativo: utente!.valore }, giorno, filtri)) ?? []
+      return (await leggiRilevazioniOspite({ idRicovero: ospite!.codice, nominativo: ospite!.valore }, giorno, filtri)) ?? []
     }
     const [{ ana }, righe] = await Promise.all([
       this.conosci(attivita!.id),
@@ -156,11 +156,11 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   }
   esitoDi = (riga: Rilevazione) => this.rapidi.di(riga) ?? riga.effettuata
   nomeDi = (riga: Rilevazione) => (this.lista.modo === 'A' ? this.omonimi.nome(riga) : (riga.descAttivita ?? ''))
-  private nomeOspite(riga: Rilevazione) {
-    const { utente } = this.lista
-    return utente ? this.nomeUtente(utente) : this.omonimi.nome(riga)
+  private ospiteDi(riga: Rilevazione) {
+    const { ospite } = this.lista
+    return ospite ? this.nomeOspite(ospite) : this.omonimi.nome(riga)
   }
-  nomeUtente = ({ codice, valore }: VoceUtente) => this.omonimi.nome({ idRicovero: codice, nominativo: valore })
+  nomeOspite = ({ codice, valore }: VoceOspite) => this.omonimi.nome({ idRicovero: codice, nominativo: valore })
 
   // ---- What can be done now ----
 
@@ -220,7 +220,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
 
   private beforeSave(riga: Rilevazione, tipo: TipoEsito) {
     // Whatever is on screen by the time the server answers.
-    const nomeOspite = this.nomeOspite(riga)
+    const nomeOspite = this.ospiteDi(riga)
     return this.esegui(async () => {
       const { ana, esiti } = this.note.get(riga.idAttivita) ?? (await bloccando(() => this.conosci(riga.idAttivita)))
       const suoi = esiti.filter(({ esito }) => esito === tipo)
@@ -238,7 +238,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     const nota = await this.esegui(() => bloccando(() => this.conosci(riga.idAttivita)))
     if (!nota) return
     // What is open stays as it was tapped, whatever is read beneath it.
-    const bag = { record: { ...riga }, activityAna: nota.ana, storeEsiti: nota.esiti, nomeOspite: this.nomeOspite(riga) }
+    const bag = { record: { ...riga }, activityAna: nota.ana, storeEsiti: nota.esiti, nomeOspite: this.ospiteDi(riga) }
     // What is annulled may go from the list; what is recorded stays.
     const previste = this.rilevazioni.righe.length - Number(Boolean(riga.effettuata))
     if (await apriRilevazione(bag, this.pagina.permesso)) await this.mostraSalvata(previste)
@@ -255,10 +255,10 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   /** Records something beside the plan: for the chosen activity or the chosen resident. */
   private async addUnplenned() {
     if (this.nelFuturo()) return
-    const { modo, attivita, utente } = this.lista
-    if (modo === 'A' ? !attivita : !utente)
+    const { modo, attivita, ospite } = this.lista
+    if (modo === 'A' ? !attivita : !ospite)
       return void Messaggio('ATTENZIONE', modo === 'A' ? 'MSG_SELEZ_ATTIVITA' : 'MSG_SELEZ_UTENTE')
-    const salvate = await (modo === 'A' ? this.addUnplennedActivity(attivita!.id) : this.addUnplennedUserActivity(utente!))
+    const salvate = await (modo === 'A' ? this.addUnplennedActivity(attivita!.id) : this.addUnplennedUserActivity(ospite!))
     if (salvate) await this.mostraSalvata(this.rilevazioni.righe.length + Number(salvate))
   }
 
@@ -279,9 +279,9 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     })
   }
 
-  private addUnplennedUserActivity(utente: VoceUtente) {
-    const { codice: idRicovero, valore: nominativo } = utente
-    const nomeOspite = this.nomeUtente(utente)
+  private addUnplennedUserActivity(ospite: VoceOspite) {
+    const { codice: idRicovero, valore: nominativo } = ospite
+    const nomeOspite = this.nomeOspite(ospite)
     const quando = sommaDataOra(this.lista.giorno, FormattaData(adesso(), 'H:i'))
     return rilevaNonProgrammata(nomeOspite, { assistito: { idRicovero, nominativo }, nomeOspite, quando })
   }

@@ -1,6 +1,6 @@
 import { FormattaData } from '@/std/date'
 import { msgShowError } from '@/std/messaggi'
-import { leggiOspite } from '@/view/generali/arch/listaUtenti/ospiti'
+import { leggiOspite } from '@/view/generali/arch/listaOspiti/ospiti'
 import { apriVideata } from '@/view/generali/arch/menuFascicolo/apriVideata'
 import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { ListaUtentiMultiController, type BachecaWarning } from './ListaUtentiMultiController'
+import { ListaOspitiMultiController, type BachecaWarning } from './ListaOspitiMultiController'
 
 const ADA = { nominativo: 'RIGHETTI ADA', idRicovero: 7001 }
 const UGO = { nominativo: 'MINELLI UGO', idRicovero: 7002 }
@@ -16,7 +16,7 @@ test('a resident once hidden stays so while the board loads other days and place
     getWarningList: vi.fn(),
     updateWarningConReparto: vi.fn(),
   }
-  const c = new ListaUtentiMultiController({ bacheca })
+  const c = new ListaOspitiMultiController({ bacheca })
   c.updateListaOspiti([ADA, UGO])
   c.mostrati = [ADA]
   expect(c.listaParametri).toBe('')

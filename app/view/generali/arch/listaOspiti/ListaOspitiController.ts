@@ -54,7 +54,7 @@ class FiltriOspiti extends Filtri {
 }
 
 /** The residents to choose from, a page at a time. */
-export class ListaUtentiController extends ZELViewController<BagLista> {
+export class ListaOspitiController extends ZELViewController<BagLista> {
   readonly chiave = Symbol()
   nome = ''
   readonly filtri = new FiltriOspiti({
@@ -133,7 +133,7 @@ export class ListaUtentiController extends ZELViewController<BagLista> {
   }
 
   /** Requests wait for a pause in the typing. */
-  changeRicercaUtente(nome: string) {
+  cercaNome(nome: string) {
     this.nome = nome
     clearTimeout(this.attesa)
     this.attesa = setTimeout(() => void this.aggiornaStore(), 300)

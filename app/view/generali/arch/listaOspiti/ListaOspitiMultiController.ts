@@ -28,7 +28,7 @@ export interface BachecaWarning {
 }
 
 /** The residents that the warnings board shows, each to be hidden or shown, and the board's filters. */
-export class ListaUtentiMultiController extends ZELViewController<{ bacheca: BachecaWarning }> {
+export class ListaOspitiMultiController extends ZELViewController<{ bacheca: BachecaWarning }> {
   readonly filtri = new Filtri({
     iniziali: () => ({ sede: null, reparto: null, filtroMedico: filtroMedico() }),
     applicabili: () => this.scelti.length > 0,
