@@ -168,13 +168,13 @@ export abstract class ControllerConsegna<
         avviso(traduci('MSG_SALVATAGGIO_DATI'))
         return this.pagina.chiudi(true)
       }
-      const busta = await this.salvaForm(inviata.note)
+      const busta = await this.salva(inviata.note)
       this.incerta = busta === null ? inviata : null
       if (busta) this.pagina.chiudi(true)
     })
   }
 
-  private salvaForm(note: string) {
+  private salva(note: string) {
     const { data, ora, destinatari, opzioni } = this.record
     const { consegna, altro } = this.corpo
     const scelte = Object.entries(opzioni).filter(([nome]) => !SOLO_TESTO.includes(nome))

@@ -79,7 +79,7 @@ export class AlimentazioneController extends ControllerVideata {
   }
 
   /** Records what was eaten and drunk of a meal, in parts of one. */
-  salvaForm({ id, tipo }: RigaPasto, alimentazione = 1, idratazione = 1) {
+  conferma({ id, tipo }: RigaPasto, alimentazione = 1, idratazione = 1) {
     return this.esegui(async () => {
       const data = await bloccando(getServerTime)
       const comuni = {

@@ -79,7 +79,7 @@ export class BilancioIdricoController extends ControllerVideata {
         icona: 'cestino',
         etichetta: 'Elimina',
         visibile: modificabile && scelta !== null && !scelta.deletedData,
-        comando: () => void this.tapBtnElimina(),
+        comando: () => void this.eliminaScelta(),
       },
     ]
   }
@@ -103,7 +103,7 @@ export class BilancioIdricoController extends ControllerVideata {
     return this.aggiornaStore()
   }
 
-  tapBtnElimina() {
+  eliminaScelta() {
     return this.esegui(async () => {
       try {
         await this.elimina(this.scelta!)

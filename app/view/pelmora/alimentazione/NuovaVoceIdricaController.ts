@@ -26,7 +26,7 @@ export class NuovaVoceIdricaController extends ControllerModulo<Voce, { bilancio
   }
 
   /** True when it is saved. */
-  readonly salvaForm = unoAllaVolta(async () => {
+  readonly conferma = unoAllaVolta(async () => {
     const { introdotto, espulso } = this.record
     if (!this.campiValidi()) return false
     if (introdotto && espulso) return this.errori('ERRORE_BILANCIO_IDRICO')

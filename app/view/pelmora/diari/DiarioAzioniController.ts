@@ -29,6 +29,6 @@ export class DiarioAzioniController extends DiarioStdController {
   /** Whoever opened it shows the diary at once. */
   override destroy() {
     super.destroy()
-    this.controllerMenu?.readDiary?.()
+    this.controllerMenu?.leggiDiario?.()
   }
 }

@@ -60,7 +60,7 @@ export class DiarioController extends DiarioStdController {
   }
 
   /** Adds the sentences that the user ticks in a list; the page waits for them, and so does its resident. */
-  tapDescrizioneFrequenti() {
+  aggiungiFrequenti() {
     return this.esegui(async () => {
       const { record, ospite } = this
       const bag: BagDescrizioni = { testo: record.note, area: this.sottoTipoTestata, campo: record.tipologia }

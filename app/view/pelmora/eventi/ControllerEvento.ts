@@ -180,7 +180,7 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
   }
 
   /** Opens one of its lists, which keeps to the registration and to the rights of this moment. */
-  tapGrid(griglia: Griglia) {
+  apriGriglia(griglia: Griglia) {
     const { ospite, registrazione, posizionatoIl } = this
     if (!ospite || !registrazione) return
     const campi = Object.entries(griglia.campi)

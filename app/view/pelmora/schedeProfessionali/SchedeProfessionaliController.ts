@@ -291,7 +291,7 @@ export class SchedeProfessionaliController extends ControllerVideata {
 
   // ---- What a topic leads to ----
 
-  tapBtnApriScheda({ impostazSkProf: { idCollegamento } }: Argomento) {
+  apriCollegamento({ impostazSkProf: { idCollegamento } }: Argomento) {
     return this.esegui(async () => {
       const ospite = this.ospite!
       const collegamenti = await bloccando(() =>
@@ -312,7 +312,7 @@ export class SchedeProfessionaliController extends ControllerVideata {
   }
 
   /** Opens what was recorded, or records what is due. */
-  selectAttivita({ ana }: AttivitaOggi, record: Rilevazione) {
+  apriAttivita({ ana }: AttivitaOggi, record: Rilevazione) {
     if (!record.effettuata && this.oggi.permesso !== 'S') return undefined
     return this.esegui(async () => {
       const storeEsiti = await bloccando(() => leggiEsiti(record.idAttivita))
@@ -320,7 +320,7 @@ export class SchedeProfessionaliController extends ControllerVideata {
     })
   }
 
-  addUnplennedActivity(argomento: Argomento) {
+  aggiungiNonProgrammata(argomento: Argomento) {
     const { idRicovero, nominativo } = this.ospite!
     const assistito = { idRicovero: idRicovero!, nominativo }
     void rilevaNonProgrammata('Attività non programmata', { assistito, attivita: idAttivita(argomento), fromSchede: true })

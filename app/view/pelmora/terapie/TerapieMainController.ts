@@ -61,7 +61,7 @@ export class TerapieMainController extends ControllerElenco<Prescrizione> {
     })
   }
 
-  async loadFormDettaglio(terapia: Prescrizione) {
+  async leggiDettaglio(terapia: Prescrizione) {
     const dettaglio = await leggi<Dettaglio | null>(`${WS}/presc/getById`, { id: terapia.id })
     if (!dettaglio) return
     const { compilatoreNominativo, compilatoreFigProf, dataCompilazione, motivoPrescrizioneDesc, note } = dettaglio

@@ -12,10 +12,10 @@ export class WarningsWidgetController extends ZELViewController {
   numWarnings: number | null = null
 
   override init() {
-    return this.letture.aParte('numero dei warning', () => this.getWarningsPreview())
+    return this.letture.aParte('numero dei warning', () => this.contaWarning())
   }
 
-  private async getWarningsPreview() {
+  private async contaWarning() {
     // Without it the server counts by its own clock.
     const data = await getServerTime().catch(() => null)
     const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
@@ -23,7 +23,7 @@ export class WarningsWidgetController extends ZELViewController {
     this.numWarnings = warning?.length ?? 0
   }
 
-  openVideataWarnings() {
+  apriBacheca() {
     void apriPagina({ percorsoVideata: 'VZ.warnings.warningsManager.WarningsManager', nomeVideata: 'Warnings', tipo: 1 })
   }
 }

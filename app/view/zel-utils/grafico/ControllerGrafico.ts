@@ -51,7 +51,7 @@ export abstract class ControllerGrafico<Ora, Riga, Bag extends object> extends C
     return al < dal ? 'MSG_LIMITE_DATE' : al > giorniDopo(dal, GIORNI) && 'MSG_LIMITEMAX_DATE_GRAFICO'
   }
 
-  async tapMostra() {
+  async cerca() {
     const { rifiuto } = this
     if (rifiuto) await Messaggio('ATTENZIONE', rifiuto)
     else if (this.campiValidi()) await this.aggiornaStore()

@@ -3,7 +3,7 @@ import { cancellaSessione, tokenRimasto } from '@/data/sessione'
 import { ZEL, type ParametriGenerali } from '@/data/ZEL'
 import { codiceOAuth, type ConfigurazioneOAuth } from '@/device/oauth'
 import { mostraErrore } from '@/std/messaggi'
-import { caricaApplicativi, setWSVersion, type Utente } from '@/std/moduloEntrata'
+import { caricaApplicativi, leggiVersioneServer, type Utente } from '@/std/moduloEntrata'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { prendiAccessoDaIndirizzo, type AccessoDaIndirizzo } from './accessoDaIndirizzo'
 import { login, type UtenteLogin } from './credenziali'
@@ -68,13 +68,13 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
     ZEL.moduli.modulo49 = {}
     const accesso = prendiAccessoDaIndirizzo()
     const interrotta = chiudiSessioneInterrotta()
-    void this.checkOauth()
-    void this.checkDomini()
+    void this.leggiOAuth()
+    void this.leggiDomini()
     if (accesso && !interrotta) void this.tenta((ottieni) => this.accedi(accesso, ottieni))
   }
 
   /** Reads which sign-in providers the server offers. */
-  async checkOauth() {
+  async leggiOAuth() {
     type Configurazione = { configurations?: Record<string, ConfigurazioneOAuth> }
     try {
       const { data } = await chiama<Configurazione>(`${ZelRootServer}/zel/gen/auth/configuration-login`)
@@ -84,7 +84,7 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
     }
   }
 
-  async checkDomini() {
+  async leggiDomini() {
     try {
       if (!(await leggi(`${ZelRootServer}/zel/gen/config/ldap/get`))) return
       this.domini ??= []
@@ -95,13 +95,13 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
     }
   }
 
-  tapBtnLogin() {
+  accediConPassword() {
     const { dominio, password } = this
     const username = dominio ? `${dominio}\\${this.username}` : this.username
     return this.tenta((ottieni) => this.accedi({ credenziali: { username, password } }, ottieni))
   }
 
-  async onTapAzureOauth() {
+  async accediConAzure() {
     const code = await codiceOAuth(this.auth_configuration.Azure!)
     if (code) await this.tenta((ottieni) => this.accedi({ credenziali: { code, oAuthType: 'Azure' } }, ottieni))
   }
@@ -114,7 +114,7 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
     return this.tenta((ottieni) => this.scegliEnte(utente, codEntePwd, ottieni))
   }
 
-  changeEnte(ente: Ente) {
+  cambiaEnte(ente: Ente) {
     if (this.stato.passo !== 'ente') return
     const { utente, scelta } = this.stato
     return this.tenta(async (ottieni) => {
@@ -122,13 +122,13 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
     })
   }
 
-  tapBtnEntra() {
+  confermaOrganizzazione() {
     if (this.stato.passo !== 'ente') return
     const { utente, scelta } = this.stato
     return this.tenta((ottieni) => this.entra(utente, scelta.organizzazione, ottieni))
   }
 
-  tapBtnEntraTip({ sedeRep, ...profilo }: SceltaTipologia) {
+  confermaTipologia({ sedeRep, ...profilo }: SceltaTipologia) {
     if (this.stato.passo !== 'tipologia') return
     const { utente } = this.stato
     return this.tenta(async (ottieni) => {
@@ -176,7 +176,7 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
     const ente = richiesto ?? enti[0]
     if (!ente) throw new Rifiuto('MSG_NESSUN_ENTE')
     const lettura = organizzazioniDi(ente, utente, ottieni)
-    void setWSVersion()
+    void leggiVersioneServer()
     const stato: Stato = { passo: 'ente', utente, scelta: { enti, ente, ...(await lettura) } }
 
     const { organizzazione } = stato.scelta

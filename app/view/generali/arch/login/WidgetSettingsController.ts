@@ -7,8 +7,8 @@ import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 
 /** What the opener reads again once another server is in use. */
 export interface OpzioniDiAccesso {
-  checkDomini(): unknown
-  checkOauth(): unknown
+  leggiDomini(): unknown
+  leggiOAuth(): unknown
 }
 
 const NON_ESEGUITO = '- test non eseguito -'
@@ -37,12 +37,12 @@ export class WidgetSettingsController extends ZELViewController<{ controller: Op
     return this.provato && radiceDa(this.SettingsRootServer) !== undefined
   }
 
-  checkPwd() {
+  sblocca() {
     this.aperto = this.PasswordValue === import.meta.env.VITE_CODICE_IMPOSTAZIONI
     this.pwdError = !this.aperto
   }
 
-  async onBtnTestTap() {
+  async provaServer() {
     const radice = radiceDa(this.SettingsRootServer)
     if (!radice) {
       this.LabelTest_Root = NEGATIVO
@@ -57,7 +57,7 @@ export class WidgetSettingsController extends ZELViewController<{ controller: Op
     this.LabelTest_Root = risponde ? POSITIVO : NEGATIVO
   }
 
-  async onBtnApplicaSettings() {
+  async applica() {
     const radice = radiceDa(this.SettingsRootServer)
     if (!radice) return
     if (globals.AppIsNative) {
@@ -69,7 +69,7 @@ export class WidgetSettingsController extends ZELViewController<{ controller: Op
       globals.PathWebService = radice
       avviso('Indirizzo in uso fino al prossimo caricamento della pagina')
     }
-    this.zelConfig.controller.checkDomini()
-    this.zelConfig.controller.checkOauth()
+    this.zelConfig.controller.leggiDomini()
+    this.zelConfig.controller.leggiOAuth()
   }
 }

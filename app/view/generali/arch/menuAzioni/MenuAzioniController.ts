@@ -36,7 +36,7 @@ export class MenuAzioniController extends ZELViewController<{ idBottone: number 
   }
 
   /** Opens an entry, once however often it is tapped. */
-  tapContainer(voce: VoceVideata) {
+  apriVoce(voce: VoceVideata) {
     if (livelli.attivo !== 'LevelMenuAzioni') return
     if (voce.form === CONSEGNE && voce.tipoPermesso !== 'S') {
       avviso('Non hai i permessi di scrittura per questa funzionalità')
@@ -54,7 +54,7 @@ export class MenuAzioniController extends ZELViewController<{ idBottone: number 
     })
   }
 
-  tapBtnHome() {
+  chiudiMenu() {
     chiudi('LevelMenuAzioni')
   }
 }

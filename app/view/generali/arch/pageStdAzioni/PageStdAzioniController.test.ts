@@ -73,6 +73,6 @@ test('what opens from the menu of actions names nobody who was selected before',
   ZEL.moduli.modulo49.storeAnagraficaSel = { nominativo: 'ABRAMI BRUNO' } as Ospite
   livelli.attivo = 'LevelMenuAzioni'
   const voce = { id: 1, descrizione: 'Somministrazione Terapie', form: 'VZ.view.Terapie', tipoPermesso: 'S' as const }
-  new MenuAzioniController({ idBottone: 2 }).tapContainer(voce)
+  new MenuAzioniController({ idBottone: 2 }).apriVoce(voce)
   expect(apriPagina({ panelOspite: true }).pagina.anagraficaCorrente).toBeNull()
 })

@@ -40,11 +40,11 @@ export class AllergieController extends ControllerElenco<Allergia> {
   }
 
   override nuovo() {
-    return this.selectAllergia()
+    return this.apriAllergia()
   }
 
   /** Opens an allergy, or a new one. */
-  async selectAllergia(record?: Allergia) {
+  async apriAllergia(record?: Allergia) {
     const salvata = await apriPagina<boolean>({
       percorsoVideata: 'VZ.anamnesi.allergie.EditAllergie',
       nomeVideata: 'Allergie',

@@ -101,7 +101,7 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
   override get pulsanti(): PulsanteFloating[] {
     if (!this.dirty) return []
     return pulsantiScrittura(
-      () => this.salvaForm(),
+      () => this.conferma(),
       () => this.pagina.chiudi(),
     )
   }
@@ -134,16 +134,16 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
     return ![dal, al].some((giorno) => giorno && dmyIsGreater(giorno, oggi())) && !(dal && al && dmyIsGreater(dal, al))
   }
 
-  selectGruppoATC({ id, descrizione }: RigaAtc) {
+  scegliGruppoATC({ id, descrizione }: RigaAtc) {
     Object.assign(this.record, { codice: id, _tmp_allergene: `${id} - ${descrizione}` })
     this.prontuario = null
   }
-  selectPAttivo({ codice, valore }: PrincipioAttivo) {
+  scegliPrincipioAttivo({ codice, valore }: PrincipioAttivo) {
     Object.assign(this.record, { codice: String(codice), _tmp_allergene: valore })
     this.prontuario = null
   }
 
-  salvaForm() {
+  conferma() {
     return this.esegui(async () => {
       if (!this.campiValidi()) return
       if (await this.salva()) this.pagina.chiudi(true)

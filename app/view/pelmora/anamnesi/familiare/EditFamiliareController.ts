@@ -36,7 +36,7 @@ export class EditFamiliareController extends ControllerVideata<RecordFamiliare, 
   override get pulsanti(): PulsanteFloating[] {
     if (!this.dirty) return []
     return pulsantiScrittura(
-      () => this.salvaForm(),
+      () => this.conferma(),
       () => this.pagina.chiudi(),
     )
   }
@@ -53,7 +53,7 @@ export class EditFamiliareController extends ControllerVideata<RecordFamiliare, 
     if (campo === 'decesso' && this.record.decesso !== 'T') this.record.dataDecesso = this.record.noteDecesso = null
   }
 
-  salvaForm() {
+  conferma() {
     return this.esegui(async () => {
       const { codFamiliare, patologia } = this.record
       const completa = this.errori(!codFamiliare && 'Selezionare un familiare', !patologia && 'Selezionare una patologia')

@@ -45,16 +45,16 @@ export class FamiliareController extends ControllerElenco<Riga> {
   }
 
   override nuovo() {
-    if (this.elenco.righe.length) return void this.openEditFamiliare()
+    if (this.elenco.righe.length) return void this.aggiungiPatologia()
     this.domanda = true
   }
 
-  checkPatologia(presente: boolean) {
+  rispondi(presente: boolean) {
     this.domanda = false
-    return presente ? this.openEditFamiliare() : this.setNoPatologie()
+    return presente ? this.aggiungiPatologia() : this.registraAssenza()
   }
 
-  private setNoPatologie() {
+  private registraAssenza() {
     const { idRicovero } = this.ospite!
     return this.esegui(async () => {
       const data = await bloccando(getServerTime)
@@ -65,7 +65,7 @@ export class FamiliareController extends ControllerElenco<Riga> {
     })
   }
 
-  async openEditFamiliare() {
+  async aggiungiPatologia() {
     await apriPagina({
       percorsoVideata: 'VZ.anamnesi.familiare.EditFamiliare',
       nomeVideata: 'Anamnesi Familiare',

@@ -60,11 +60,11 @@ export class SchedaController extends ControllerSituazione<Nota> {
   }
 
   override nuovo() {
-    return this.tapOnInserimento()
+    return this.iniziaNote()
   }
 
   /** Begins new notes, on everything or on what a note is about. */
-  tapOnInserimento(nota?: Nota) {
+  iniziaNote(nota?: Nota) {
     return this.esegui(async () => {
       const aree = (await rispostePersonalizzate(17, 30)).filter(({ id }) => !nota || id === nota.codArea)
       if (!aree.length) return void Messaggio('ATTENZIONE', 'Il profilo non prevede nuove note su questo.')

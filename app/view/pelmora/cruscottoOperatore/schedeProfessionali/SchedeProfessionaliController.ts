@@ -101,7 +101,7 @@ export class SchedeProfessionaliController extends ZELViewController {
   }
 
   /** Opens a card of the resident: the only one there is, or the one that is chosen. */
-  readonly tapParametro = unoAllaVolta(async (riga: RigaBacheca) => {
+  readonly scegliScheda = unoAllaVolta(async (riga: RigaBacheca) => {
     this.scelta = riga
     try {
       await disegnata()

@@ -19,7 +19,7 @@ export class DescrFrequentiInsertController extends ControllerModulo<{ testo: st
   }
 
   /** True once it is saved; otherwise it stays as typed, and the user knows why. */
-  salva = unoAllaVolta(async () => {
+  conferma = unoAllaVolta(async () => {
     const { area, campo } = this.zelConfig
     const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
     const descrizione = { ...this.record, codiceArea: area, codiceCampo: campo }

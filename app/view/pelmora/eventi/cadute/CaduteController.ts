@@ -123,7 +123,7 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
   // ---- Commands ----
 
   /** Shows how the resident was at the time of the registration, or is now. */
-  tapParametri() {
+  mostraParametri() {
     return this.esegui(async () => {
       const parametri = { idRicovero: this.ospite?.idRicovero, data: leggiData(this.registrazione?.data) ?? adesso() }
       const righe = await bloccando(() => leggi<Parametro[] | null>(`${WS}/parametri/visite/list24`, parametri))

@@ -202,7 +202,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
 
   // ---- Attachments and notes ----
 
-  tapBtnAllegati() {
+  mostraAllegati() {
     void apriAllegati(this, { tipoAllegato: '2C' }, 'ALLEGATI_CONTENZIONI')
   }
 

@@ -131,10 +131,10 @@ export class LesioniController extends ControllerEvento<Lesione> {
 
   // ---- What follows it ----
 
-  tapBtnDettLesione() {
+  apriDettaglio() {
     this.apri(`${VIDEATA}.tabDettaglio.TabDettaglio`, 'DETTAGLIO_LESIONE')
   }
-  tapBtnMedicazione() {
+  apriMedicazioni() {
     if (this.medicazioni) this.apri(this.medicazioni, 'MEDICAZIONI')
   }
 

@@ -42,7 +42,7 @@ export class EditPatologiaController extends ControllerVideata {
   override get pulsanti(): PulsanteFloating[] {
     if (!this.scritta || !this.scrivibile) return []
     return pulsantiScrittura(
-      () => this.salvaForm(),
+      () => this.conferma(),
       () => this.pagina.chiudi(),
     )
   }
@@ -55,7 +55,7 @@ export class EditPatologiaController extends ControllerVideata {
     })
   }
 
-  salvaForm() {
+  conferma() {
     return this.esegui(async () => {
       const linguetta = this.linguette[this.aperta]
       const campi = linguetta.campiValidi() && (await linguetta.daSalvare())

@@ -58,7 +58,7 @@ export class WarningsManagerController extends ControllerVideata implements Bach
       () => this.andamento.righe.filter((ospite) => ospite.presente(this.giorno)),
       (ospiti) => {
         this.ospitiDelGiorno = ospiti
-        this.lista.updateListaOspiti(ospiti)
+        this.lista.mostraOspiti(ospiti)
       },
     )
     void this.aParte(GIORNI, async () => {
@@ -89,10 +89,10 @@ export class WarningsManagerController extends ControllerVideata implements Bach
 
   // ---- Loading ----
 
-  getWarningList() {
+  caricaTutti() {
     return this.carica({})
   }
-  updateWarningConReparto(sede: number, reparto: number | null) {
+  caricaSede(sede: number, reparto: number | null) {
     return this.carica({ sede, reparto: reparto ?? undefined })
   }
   private carica(luogo: Parametri) {
@@ -125,7 +125,7 @@ export class WarningsManagerController extends ControllerVideata implements Bach
 
   // ---- What is behind a value ----
 
-  tapOnWarning({ riga: { idGeMenuS2, idRicovero }, idTestata }: RigaDelGiorno) {
+  apriRegistrazione({ riga: { idGeMenuS2, idRicovero }, idTestata }: RigaDelGiorno) {
     return this.esegui(async () => {
       const { idProfiloPwdDeQim } = ZEL.parametriGenerali
       const parametri = { idGeMenuS2, idTestata, idProfiloPwdDeQim, idRicovero }

@@ -68,7 +68,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   override init() {
     void super.init()
     onScopeDispose(registra(this))
-    if (ZEL.parametriGenerali.nfc) void this.aParte('impostazioni dei braccialetti', () => this.checkPerson())
+    if (ZEL.parametriGenerali.nfc) void this.aParte('impostazioni dei braccialetti', () => this.leggiImpostazioniNfc())
     void this.lista.aggiorna()
     void this.aParte('permesso per i pasti', async () => {
       this.permessoAlimentazione = await leggiPermessoVideata(ALIMENTAZIONE)
@@ -177,7 +177,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   override get pulsanti(): PulsanteFloating[] {
     if (this.massivo.attivo)
       return [
-        { id: 'BtnConfermaMassive', icona: 'conferma', etichetta: 'Conferma', comando: () => void this.tapConfermaMassive() },
+        { id: 'BtnConfermaMassive', icona: 'conferma', etichetta: 'Conferma', comando: () => void this.confermaEsitoMassivo() },
         {
           id: 'BtnRipristinaMassive',
           icona: 'ripristina',
@@ -193,14 +193,14 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
         etichetta: traduci('QIM_ATTIVITA_ADD_UNPLANNED'),
         parola: 'Non programmata',
         visibile: this.scrivibile && !this.lista.filtriAperti,
-        comando: () => void this.addUnplenned(),
+        comando: () => void this.aggiungiNonProgrammata(),
       },
       {
         id: 'BtnEsitoMassivo',
         icona: 'esitoMassivo',
         etichetta: traduci('ESITO_MASSIVO'),
         visibile: this.scrivibile && !this.lista.filtriAperti && this.lista.modo === 'A',
-        comando: () => void this.tapEsitoMassivo(),
+        comando: () => void this.iniziaEsitoMassivo(),
       },
     ]
   }
@@ -212,13 +212,13 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     return TIPI.filter((tipo) => !esiti || esiti.some(({ esito }) => esito === tipo)).map((tipo) => ({
       valore: ESITI[tipo]!.nome,
       ...ESITI[tipo]!,
-      comando: () => void this.beforeSave(riga, tipo),
+      comando: () => void this.registraEsito(riga, tipo),
     }))
   }
 
   // ---- Recording ----
 
-  private beforeSave(riga: Rilevazione, tipo: TipoEsito) {
+  private registraEsito(riga: Rilevazione, tipo: TipoEsito) {
     // Whatever is on screen by the time the server answers.
     const nomeOspite = this.ospiteDi(riga)
     return this.esegui(async () => {
@@ -232,7 +232,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   }
 
   /** Opens a row: to enter its outcome in full, or to look at what was recorded. */
-  async selectAttivita(riga: Rilevazione) {
+  async apriAttivita(riga: Rilevazione) {
     // What was just recorded is known to the server, not yet to the list.
     if (this.nelFuturo() || this.rapidi.di(riga) || !(riga.effettuata || this.scrivibile)) return
     const nota = await this.esegui(() => bloccando(() => this.conosci(riga.idAttivita)))
@@ -253,23 +253,23 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   // ---- What nobody had planned ----
 
   /** Records something beside the plan: for the chosen activity or the chosen resident. */
-  private async addUnplenned() {
+  private async aggiungiNonProgrammata() {
     if (this.nelFuturo()) return
     const { modo, attivita, ospite } = this.lista
     if (modo === 'A' ? !attivita : !ospite)
       return void Messaggio('ATTENZIONE', modo === 'A' ? 'MSG_SELEZ_ATTIVITA' : 'MSG_SELEZ_UTENTE')
-    const salvate = await (modo === 'A' ? this.addUnplennedActivity(attivita!.id) : this.addUnplennedUserActivity(ospite!))
+    const salvate = await (modo === 'A' ? this.aggiungiPerAttivita(attivita!.id) : this.aggiungiPerOspite(ospite!))
     if (salvate) await this.mostraSalvata(this.rilevazioni.righe.length + Number(salvate))
   }
 
   /** Answers for how many residents it was recorded. */
-  private async addUnplennedActivity(idAttivita: number) {
+  private async aggiungiPerAttivita(idAttivita: number) {
     const nota = await this.esegui(() => bloccando(() => this.conosci(idAttivita)))
     if (!nota) return undefined
     if (!puoNonProgrammata(nota.ana)) return void avviso(traduci('NON_PUOI_INSERIRE_RILEVAZIONI_QUESTA_ATTIVITA'))
     const { giorno, filtri } = this.lista
     return apriPagina<number>({
-      percorsoVideata: 'VZ.menuAzioni.attivita.ril.Att_unplenned.AttUnplennedOspiti',
+      percorsoVideata: 'VZ.menuAzioni.attivita.ril.nonProgrammata.OspitiNonProgrammata',
       nomeVideata: nota.ana.descrizione,
       activityAna: nota.ana,
       storeEsiti: nota.esiti,
@@ -279,7 +279,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     })
   }
 
-  private addUnplennedUserActivity(ospite: VoceOspite) {
+  private aggiungiPerOspite(ospite: VoceOspite) {
     const { codice: idRicovero, valore: nominativo } = ospite
     const nomeOspite = this.nomeOspite(ospite)
     const quando = sommaDataOra(this.lista.giorno, FormattaData(adesso(), 'H:i'))
@@ -288,7 +288,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
 
   // ---- Wristbands ----
 
-  private async checkPerson() {
+  private async leggiImpostazioniNfc() {
     const impostazioni = await leggi<{ nfc?: string } | null>(`${WS}/dossier/impostazioni/get`)
     this.nfcEnabled = impostazioni?.nfc === 'T'
   }
@@ -308,7 +308,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
 
   // ---- One outcome for many ----
 
-  private tapEsitoMassivo() {
+  private iniziaEsitoMassivo() {
     const { attivita } = this.lista
     if (this.nelFuturo()) return undefined
     if (!attivita) return Messaggio('ATTENZIONE', 'MSG_SELEZ_ATTIVITA')
@@ -317,7 +317,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
       this.massivo.inizia()
     })
   }
-  private tapConfermaMassive() {
+  private confermaEsitoMassivo() {
     return this.esegui(() => this.massivo.conferma(this.attivitaNota!.esiti))
   }
 
@@ -326,7 +326,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   conPasti = ({ idCollegamento }: Rilevazione) =>
     idCollegamento === COLLEGAMENTO.alimentazione && this.permessoAlimentazione !== 'N'
 
-  openAlimentazione({ idRicovero }: Rilevazione) {
+  apriAlimentazione({ idRicovero }: Rilevazione) {
     return this.esegui(async () => {
       const [permesso, ospite] = await bloccando(() =>
         Promise.all([leggiPermessoVideata(ALIMENTAZIONE), leggi<Ospite | null>(`${WS}/anagrafica/getMobile`, { idRicovero })]),

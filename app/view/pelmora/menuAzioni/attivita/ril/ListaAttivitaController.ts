@@ -104,7 +104,7 @@ export class ListaAttivitaController {
     return this.aggiorna()
   }
 
-  onChangeTipoRil(modo: Modo) {
+  cambiaModo(modo: Modo) {
     if (modo === this.modo) return
     this.modo = modo
     this.attivita = this.ospite = null

@@ -13,7 +13,7 @@ export class DettSommAttivitaMedicazioniController extends DettSommAttivitaReadO
   protected override get compilata() {
     return FormattaData(this.recordEvent.data, 'd-m-Y')
   }
-  protected override async setEsitiQual() {}
+  protected override async mostraEsitiQual() {}
   protected override get tornaAllaScheda() {
     return false
   }
