@@ -40,7 +40,7 @@ function iniziaSessione({ codUtente, amministratore, nomeUtente, codProfilo }: U
   }
 }
 
-/** Uses what a service gives. One that refuses is shown, and the sign-in goes on without. */
+/** Waits for a service and uses what it gives. A refusal is shown to the user, and the sign-in goes on without the data. */
 export async function seAccettata<T>(lettura: Promise<T>, usa: (dati: T) => void) {
   let dati: T
   try {
@@ -67,7 +67,7 @@ export async function leggiVersioneServer() {
     ZEL.parametriGenerali.wsDateVersion = data
     localStorage.setItem('wsDateVersion', data)
   } catch {
-    // The screens then offer what every server knows.
+    // Without the server's age the screens offer what every server knows.
   }
 }
 

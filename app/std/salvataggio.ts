@@ -24,7 +24,7 @@ const SENZA_RISPOSTA_SALVA =
 const SENZA_RISPOSTA_ELIMINA =
   "Il server non ha risposto: non è certo che l'annullamento sia avvenuto. Controllare la connessione e riprovare."
 
-/** Nothing when no answer came: then nobody knows. */
+/** Runs a step. Without an answer it shows `senzaRisposta` and gives null, because nobody knows whether the step was done. */
 async function conEsito<T>(senzaRisposta: string, passo: () => Promise<T | false>): Promise<T | false | null> {
   try {
     return await passo()

@@ -95,7 +95,7 @@ export class AlimentazioneController extends ControllerVideata {
         { ...comuni, tipoRecord: 'I', quantita: idratazione },
       ])
       if (busta) this.tappata = null
-      // Without an answer it may have been recorded all the same.
+      // Without an answer the meal may have been recorded all the same.
       if (busta !== false) void this.aggiornaStore()
     })
   }
@@ -111,7 +111,7 @@ export class AlimentazioneController extends ControllerVideata {
       try {
         await bloccando(() => leggi(`${PASTI}/delete`, this.diPasto(riga)))
       } finally {
-        // Whatever came of it, or when nobody knows: the server does.
+        // Read the meals again after a failure, too: only the server knows what has become of them.
         void this.aggiornaStore()
       }
     })

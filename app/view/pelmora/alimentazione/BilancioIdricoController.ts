@@ -33,7 +33,7 @@ const somma = (voci: readonly VoceIdrica[], campo: 'introdotto' | 'espulso') =>
 /** A day's fluids, in and out. */
 export class BilancioIdricoController extends ControllerVideata {
   giorno = oggi()
-  /** There is no earlier day to go to. */
+  /** True when there is no earlier day to go to. */
   primo = false
   scelta: VoceIdrica | null = null
   inserimento = false
@@ -51,7 +51,7 @@ export class BilancioIdricoController extends ControllerVideata {
       leggi<{ last: 'T' | 'F' }[] | null>(`${ZelRootServer}/zel/qim/vz/ws/testate/temporali/${this.direzione}`, giorno),
       leggi<VoceIdrica[] | null>(`${BILANCIO}/list`, { idRicovero, data }),
     ])
-    // Of another day by now: its entries are dropped as well.
+    // If another day is on screen by now, this answer says nothing about it, and its entries are dropped as well.
     if (data === this.giorno) this.primo = testata?.[0]?.last === 'T'
     return voci
   }
@@ -108,7 +108,7 @@ export class BilancioIdricoController extends ControllerVideata {
       try {
         await this.elimina(this.scelta!)
       } finally {
-        // Whatever came of it, or when nobody knows: the server does.
+        // Read the entries again after a failure, too: only the server knows what has become of them.
         void this.aggiornaStore()
       }
     })

@@ -45,7 +45,7 @@ export class NuovaVoceIdricaController extends ControllerModulo<Voce, { bilancio
     const voce = { ...campi, dataOraMinuti: sommaDataOra(bilancio.giorno, ora) }
     const arrivata = this.incerta && (await this.ritrova(this.incerta))
     if (arrivata && !objNotEquals(this.incerta, voce)) return true
-    // Corrected since then: both would count.
+    // The entry was corrected since it was sent: if the first one stayed, both would count.
     if (arrivata) await bilancio.elimina(arrivata)
     const busta = await bilancio.salva(voce)
     this.incerta = busta === null ? voce : null

@@ -34,7 +34,7 @@ import {
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws/schedaprofessionale`
 const OGGI = 'attività di oggi'
-/** How long a card waits for them, in milliseconds. */
+/** How long a card waits for today's activities, in milliseconds. */
 const PAZIENZA = 1000
 
 interface Area {
@@ -84,9 +84,12 @@ export class SchedeProfessionaliController extends ControllerVideata {
   )
   oggi: Oggi = { permesso: 'L', attivita: [] }
   scrittura: Scrittura | null = null
-  /** Whose card can be shown: as a rule with the activities of today, which would move it under the finger if they came later. */
+  /**
+   * The resident whose card can be shown. As a rule it waits for the activities of today, which would move it under the finger
+   * if they came later.
+   */
   private completaDi: number | null = null
-  /** From the second time on one goes on writing in the first area. */
+  /** The user has written on this card before, and begins in the first area without being asked. */
   private giaScritta = false
   /** A save was not answered: what it may have created has ids by now. */
   private forseSalvata = false
@@ -115,7 +118,7 @@ export class SchedeProfessionaliController extends ControllerVideata {
       .map((area) => ({ ...area, argomenti: argomenti.filter((a) => a.impostazSkProf.idArea === area.id && daMostrare(a)) }))
       .filter(({ argomenti }) => argomenti.length)
   }
-  /** Why there is nothing to read. */
+  /** The reason why there is nothing to read. */
   get vuota() {
     if (!this.carta || this.scrittura?.area) return undefined
     if (!this.carta.aree.length) return 'NO_AREE_SCHEDA'

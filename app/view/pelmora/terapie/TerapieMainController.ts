@@ -23,7 +23,7 @@ export interface Prescrizione extends Dettaglio {
   orari: string | null
   dataInizio: string | null
   dataFine: string | null
-  /** It was annulled. */
+  /** The therapy was annulled. */
   statoRecord: string | null
   compilatoreAnnulla: string | null
   figProfAnnulla: string | null

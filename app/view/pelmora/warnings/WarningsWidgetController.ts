@@ -5,10 +5,10 @@ import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { Letture } from '@/view/zel-utils/registrazione/Letture'
 
-/** The home's tab of the warnings. */
+/** The tab of the home that shows the warnings. */
 export class WarningsWidgetController extends ZELViewController {
   readonly letture = new Letture()
-  /** Nothing until they have been counted. */
+  /** Null until the warnings have been counted. */
   numWarnings: number | null = null
 
   override init() {
@@ -16,7 +16,7 @@ export class WarningsWidgetController extends ZELViewController {
   }
 
   private async contaWarning() {
-    // Without it the server counts by its own clock.
+    // Without the time the server counts by its own clock.
     const data = await getServerTime().catch(() => null)
     const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
     const warning = await leggi<unknown[] | null>(`${ZelRootServer}/zel/qim/vz/ws/warning/listWidget`, { idProfilo, data })

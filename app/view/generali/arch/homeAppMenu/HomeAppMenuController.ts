@@ -24,7 +24,10 @@ export interface BottoneMenu {
 const FASCICOLO = 'Generali.arch.menuFascicolo.MenuFascicolo'
 const AZIONI = 'Generali.arch.menuAzioni.MenuAzioni'
 
-/** The home asks by itself: that a server doesn't answer is no news for somebody who asked nothing. */
+/**
+ * Says nothing when the server doesn't answer: the home asks by itself, and a message would only puzzle a user who asked
+ * nothing.
+ */
 function taciSenzaRisposta(errore: unknown) {
   if (!(errore instanceof SenzaRisposta)) throw errore
 }

@@ -22,7 +22,7 @@ export interface BachecaWarning {
   /** What the next load asks for. */
   soloWarning: 'T' | 'F'
   provvedimenti: 'T' | 'F'
-  /** Loads every place. */
+  /** Loads the residents of every site. */
   caricaTutti(): void
   caricaSede(sede: number, reparto: number | null): void
 }

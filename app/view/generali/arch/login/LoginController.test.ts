@@ -51,10 +51,10 @@ async function accedi(c = apri()) {
   return c
 }
 
-/** What was asked from the tap on LOGIN on. */
+/** The requests from the tap on LOGIN on. */
 const accesso = () => richieste.slice(richieste.indexOf('version'))
 
-/** The text of the box on screen, which is closed. */
+/** Closes the box on screen and gives its text. */
 async function messaggio() {
   await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
   const testo = messaggi.scatola!.righe.map((riga) => riga.testo).join()

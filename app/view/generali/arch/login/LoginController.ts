@@ -37,7 +37,10 @@ async function organizzazioniDi(ente: Ente, { codProfilo }: Utente, ottieni: typ
   return { organizzazioni, organizzazione: organizzazioni.length === 1 ? organizzazioni[0] : undefined }
 }
 
-/** An earlier life of the page entered the module and never logged out: what it left must not serve who comes now. */
+/**
+ * Clears away a session that was never logged out, because the page was closed or reloaded: it must not serve whoever comes
+ * now.
+ */
 function chiudiSessioneInterrotta() {
   // The session of this tab may have been ended in another one, which could not empty this tab's own store.
   sessionStorage.clear()
@@ -80,7 +83,7 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
       const { data } = await chiama<Configurazione>(`${ZelRootServer}/zel/gen/auth/configuration-login`)
       this.auth_configuration = data?.configurations ?? {}
     } catch {
-      // The way to sign in stays as it is; whoever tries it will be told what is wrong.
+      // Without an answer the sign-in stays as it is; whoever tries it will be told what is wrong.
     }
   }
 
@@ -91,7 +94,7 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
       this.domini = (await leggi(`${ZelRootServer}/zel/gen/config/ldap/domainList`)) ?? []
       this.dominio = ''
     } catch {
-      // As above.
+      // Without the domains, too, the sign-in stays as it is.
     }
   }
 
@@ -149,7 +152,7 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
   private async tenta(azione: (ottieni: typeof leggi) => Promise<void>) {
     if (this.tentativo) return
     const mio = (this.tentativo = Symbol('tentativo'))
-    // Whatever still arrives for an attempt that was given up leads nowhere.
+    // Answers that still arrive for an attempt that was given up are dropped.
     const ottieni: typeof leggi = (...domanda) =>
       leggi<never>(...domanda).finally(() => this.tentativo === mio || new Promise(() => {}))
     try {

@@ -5,7 +5,7 @@ import { checkConnection, serverRisponde } from '@/std/connessione'
 import { avviso } from '@/std/messaggi'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 
-/** What the opener reads again once another server is in use. */
+/** What the settings ask their opener to read again once another server is in use. */
 export interface OpzioniDiAccesso {
   leggiDomini(): unknown
   leggiOAuth(): unknown
@@ -21,7 +21,7 @@ export function radiceDa(testo: string): string | undefined {
     const { protocol, origin, pathname } = new URL(testo)
     if (/^https?:$/.test(protocol)) return (origin + pathname).replace(/\/+$/, '')
   } catch {
-    // Not an address at all.
+    // The text is no address at all.
   }
 }
 

@@ -42,7 +42,7 @@ export class MenuAzioniController extends ZELViewController<{ idBottone: number 
       avviso('Non hai i permessi di scrittura per questa funzionalità')
       return
     }
-    // Each begins with nobody: whoever was selected elsewhere is not the one it is about.
+    // Each action begins without a resident: whoever was selected elsewhere is not the one that it is about.
     dimenticaLista()
     deseleziona()
     void apriPagina({

@@ -45,7 +45,7 @@ export class MenuFascicoloController extends ZELViewController<{ idBottone: numb
   associazione: AssociazioneNfcController | null = null
 
   private readonly finisciNfc = registra(this)
-  /** A wristband held to the phone is read again and again. */
+  /** True while a wristband is dealt with: one that is held to the phone is read again and again. */
   private inLettura = false
 
   override async init() {

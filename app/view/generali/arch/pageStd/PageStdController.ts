@@ -15,7 +15,7 @@ export class PageStdController extends ZELViewController<BagPagina> implements P
   override init() {
     if (this.zelConfig.anagraficaExtra) return
     const { livello } = this
-    // A choice made while another page is on top is that page's: this one keeps the resident it shows.
+    // A resident who is chosen while another page is on top is meant for that page: this one keeps its own.
     watch(
       () => ZEL.moduli.modulo49.storeAnagraficaSel,
       (scelto) => {

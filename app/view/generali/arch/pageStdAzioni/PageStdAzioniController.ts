@@ -8,7 +8,7 @@ import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 
 /** The configuration of a secondary page; the hosted screen shares this very object. */
 export interface BagPageStdAzioni extends BagPagina {
-  /** Names the resident, who can be changed here. */
+  /** The page names the resident, who can be changed there. */
   panelOspite?: boolean
   /** The screen works on one resident after the other: their list stands beside it where there is room. */
   listaOspiti?: boolean
@@ -16,7 +16,7 @@ export interface BagPageStdAzioni extends BagPagina {
   fromSchede?: boolean
   /** The wristband that opened it: the activity's end has still to be told. */
   fromNfc?: string
-  /** Told of the closing, with what the screen hands back. */
+  /** Called when the page closes, with what the screen hands back. */
   allaChiusura?: (risultato?: unknown) => void
   /** The page, for the hosted screen. */
   controllerPageStd?: PageStdAzioniController
@@ -40,7 +40,7 @@ export class PageStdAzioniController extends PageStdController {
     super.init()
     this.zelConfig.controllerPageStd = this
     if (!this.conLista) return
-    // Whoever was selected elsewhere is not the one to write to here.
+    // The resident who was selected elsewhere is not the one to write about here.
     deseleziona()
     this.anagraficaCorrente = null
     if (this.listaAccanto) listaCorrente()

@@ -52,7 +52,7 @@ export class AllergieController extends ControllerElenco<Allergia> {
       anagraficaExtra: this.ospite!,
       record,
     })
-    // What is new must show, whatever was being looked for.
+    // A new allergy must show in the list, whatever the filter was looking for.
     if (salvata && !record) this.testata.filtro = null
     await this.aggiornaStore()
   }

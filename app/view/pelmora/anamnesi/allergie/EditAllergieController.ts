@@ -72,11 +72,11 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
   get nuova() {
     return !this.zelConfig.record
   }
-  /** Its end is all that can still be told of a registration, once. */
+  /** Once saved, a registration can only be given its end, and only once. */
   get fineModificabile() {
     return this.nuova || !this.zelConfig.record?.al
   }
-  /** The server decides what a registration needs. */
+  /** The server decides which fields a registration needs. */
   override get obbligatori() {
     return false
   }
@@ -160,7 +160,7 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
     const { _tmp_allergene, aic, ...campi } = this.record
     const corpo = {
       ...campi,
-      // Whoever updates a registration names it by a text.
+      // An update wants the id of the registration as a text.
       id: esistente ? String(esistente.id) : NUOVO,
       ...(campi.idCategoria === 'F' && { aic }),
       data,

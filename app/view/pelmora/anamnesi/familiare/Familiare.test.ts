@@ -71,7 +71,7 @@ test.each([
   const { schermo, chieste, pagina } = await apriVideata(EditFamiliareController)
   Object.assign(ZEL.parametriGenerali, { codEnte: 20 })
   Object.assign(schermo.record, campi, { decesso: 'T', dataDecesso: new Date(1999, 1, 3), noteDecesso: 'In casa' })
-  // It was a slip.
+  // The death was entered by mistake.
   schermo.record.decesso = 'F'
   schermo.suCambio('decesso')
   await schermo.conferma()

@@ -32,7 +32,7 @@ export class FamiliareController extends ControllerElenco<Riga> {
     return leggiAlbero(idRicovero)
   }
 
-  /** Until it is known what there is, nobody can say that there is nothing. */
+  /** The buttons come with the list: before it has arrived, nobody can say that there are no pathologies. */
   override get pulsanti() {
     return this.elenco.stato === 'pronta' ? super.pulsanti : []
   }

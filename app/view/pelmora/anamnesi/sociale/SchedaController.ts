@@ -95,7 +95,7 @@ export class SchedaController extends ControllerSituazione<Nota> {
 
   salvate() {
     this.aree = null
-    // What is new must show, whatever was being looked for.
+    // A new note must show in the list, whatever the filter was looking for.
     this.testata.filtro = null
     void this.aggiornaStore()
   }

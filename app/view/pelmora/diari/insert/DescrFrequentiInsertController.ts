@@ -11,7 +11,7 @@ import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 
 /** A new sentence, for diaries such as the one that is being written. */
 export class DescrFrequentiInsertController extends ControllerModulo<{ testo: string | null }, PerDiario> {
-  /** It was sent, and no answer came: it may be among them already. */
+  /** A sentence was sent and no answer came: it may be in the list already. */
   private incerta = false
 
   override init() {

@@ -34,7 +34,7 @@ export class AzioniDiariParametriController extends ControllerVideata {
     return tesserePer({ V: V === 'S', C: C === 'S', diari: diari.length > 0 })
   }
 
-  /** What the server keeps of it. */
+  /** The tiles, without those for parameters that this server or profile doesn't keep. */
   private get offerte() {
     const tenuti = { inr: serverAggiornato() !== false, ulterioriParametri: this.conUlteriori }
     return this.tessere.righe.filter(({ parametri: [parametro] }) => tenuti[parametro as keyof typeof tenuti] ?? true)

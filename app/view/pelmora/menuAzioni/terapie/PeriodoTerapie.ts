@@ -83,7 +83,7 @@ export class PeriodoTerapie {
       () => ({ ...this.filtri, nome: this.lista.nome }),
       (ora, prima) => objNotEquals(ora, prima) && schermo.lasciaOspite(),
     )
-    // Not while something is being typed or waits to be sent.
+    // The day and the shift turn only while nothing is being typed or waits to be sent.
     watch(
       () => !finestre.aperte && !schermo.occupata && oggi().getTime(),
       (libera) => libera && this.giraGiorno(),

@@ -43,12 +43,12 @@ export class WarningsManagerController extends ControllerVideata implements Bach
     () => this.filtro,
   )
 
-  /** Nothing as long as the newest day is shown. */
+  /** Null as long as the newest day is shown. */
   private giornoScelto: Date | null = null
   /** The residents of whom the day shown tells something. */
   ospitiDelGiorno: readonly OspiteAndamento[] = []
 
-  /** Of which parameter a window is open. */
+  /** The row of the parameter whose measures are open in a window. */
   provvedimentiDi: RigaAndamento | null = null
   rilevazioniDi: RigaAndamento | null = null
 
@@ -82,7 +82,7 @@ export class WarningsManagerController extends ControllerVideata implements Bach
     this.giornoScelto = dmyIsEqual(giorno, this.periodo.ultimo) ? null : giorno
   }
 
-  /** Those whom the user has not hidden. */
+  /** The residents whom the user has not hidden. */
   get mostrati() {
     return this.ospitiDelGiorno.filter(({ idRicovero }) => this.lista.mostrato(idRicovero))
   }
@@ -110,7 +110,7 @@ export class WarningsManagerController extends ControllerVideata implements Bach
     return this.aggiornaStore()
   }
 
-  /** A measure was taken: the same once more. */
+  /** Loads the board again with the same filters, after a measure was taken. */
   aggiornaStore() {
     return this.andamento.aggiornaStore()
   }

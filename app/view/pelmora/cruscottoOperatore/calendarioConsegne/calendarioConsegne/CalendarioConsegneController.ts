@@ -67,7 +67,7 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
     })
     if (!success) throw new Rifiuto(message)
     if (!data) {
-      // Its writer has taken it back.
+      // The handover's writer has taken it back.
       void msgShowError('', message).risposta.then(() => this.consegne.aggiornaStore())
       return
     }
@@ -108,7 +108,7 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
 
   // ---- What can be done with it ----
 
-  /** Once it was opened, and is known to be for the operator's figure or not. */
+  /** The commands come once the handover was opened and it is known whether it is for the operator's professional figure. */
   azioni = (consegna: Consegna): AzioneRiga[] => {
     const { dettaglio, presaInCarico, perMe } = consegna
     if (!dettaglio || perMe === undefined) return []
@@ -164,11 +164,11 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
     if (consegna.promemoria && !consegna.letta) await this.segnaLetta(consegna)
   }
 
-  /** All of the list in sight, not what is being chosen in the panel. */
+  /** Marks everything in the list on screen as read, whatever is being chosen in the filter panel meanwhile. */
   segnaTutteLette() {
     return this.comando(async () => {
       const lette = await leggi<unknown[] | null>(`${WS_CONSEGNE}/lette/readAll`, this.filtri)
-      // Where an answer was lost they are read already, and only the list doesn't know.
+      // When an earlier answer was lost they are read already, and only the list doesn't know.
       if (!lette?.length && this.consegne.righe.every(({ letta }) => letta)) return
       this.zelConfig.controllerTabPanel.contaConsegne()
       await this.consegne.aggiornaStore()

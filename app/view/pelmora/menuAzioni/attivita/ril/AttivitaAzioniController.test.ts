@@ -188,7 +188,7 @@ test('a filter that keeps off the list what was just recorded does not make it l
   }
   void c.apriAttivita(riga('ABRAMI BRUNO'))
   await salva(true, [])
-  // Of two residents one is shown.
+  // It is recorded for two residents, of whom the list shows one.
   c.pulsanti.find(({ id }) => id === 'BtnAggiungiAtt')!.comando()
   await salva(2, [bruno])
 })

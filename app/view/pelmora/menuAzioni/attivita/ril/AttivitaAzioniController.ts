@@ -85,7 +85,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
       () => this.lista.aperta,
       (aperta) => !aperta && (this.lista.filtriAperti = false),
     )
-    // Not while something is being chosen or waits to be sent.
+    // The day turns only while nothing is being chosen or waits to be sent.
     watch(
       () => !finestre.aperte && !this.lista.filtriAperti && !this.occupata && oggi().getTime(),
       (libera) => libera && this.lista.giraGiorno(),
@@ -94,7 +94,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
 
   // ---- What is shown ----
 
-  /** Other recordings take the place of those in sight, which go at once. */
+  /** Shows other recordings: those in sight go at once. */
   private mostra() {
     this.massivo.finisci()
     this.rilevazioni.svuota()
@@ -219,7 +219,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   // ---- Recording ----
 
   private registraEsito(riga: Rilevazione, tipo: TipoEsito) {
-    // Whatever is on screen by the time the server answers.
+    // The name is taken now, because another list may be on screen by the time the server answers.
     const nomeOspite = this.ospiteDi(riga)
     return this.esegui(async () => {
       const { ana, esiti } = this.note.get(riga.idAttivita) ?? (await bloccando(() => this.conosci(riga.idAttivita)))

@@ -63,7 +63,7 @@ const intera = (ore: number) => FormattaData(new Date(2000, 0, 1, ore), 'H:i')
 export class DettSommAttivitaController extends ControllerVideata<Esito, BagVideata & BagRilevazione> implements LettoreNfc {
   readonly diario = new DiarioEsito()
   readonly conQualitativi = serverDal(CON_QUALITATIVI) === true
-  /** Nothing that is still on its way would move what is on screen. */
+  /** True once everything has been read: from then on nothing moves on screen. */
   private composta = false
   private piano?: Pianificazione
   lesione?: StatoLesione
@@ -74,7 +74,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   inizio = oraEsatta()
   fine: Date | null = null
   private ultimaLettura = adesso().getTime()
-  /** It was sent, and no answer came. */
+  /** The recording was sent, and no answer came. */
   private incerta = false
 
   override init() {
@@ -142,7 +142,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   get esiti() {
     return opzioniEsito(this.zelConfig.storeEsiti)
   }
-  /** The last one of the activity stands first. */
+  /** The properties, from the last one of the activity to the first. */
   get proprieta() {
     const tutte = this.activityAna.attivitaProprieta ?? []
     return tutte.map(({ codProprieta, descrizione }) => ({ codice: codProprieta, valore: descrizione })).reverse()
@@ -257,7 +257,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     if (this.daBraccialetto) return { dalle: this.inizio, alle: this.fine }
     const { dalle, alle } = this.record
     const giorno = leggiData(this.recordEvent.data)!
-    // An end at midnight is that of the day.
+    // An end at midnight means the midnight at the end of the day.
     const dopo = alle === '00:00' && dalle !== '00:00' ? 1 : 0
     const giornoFine = new Date(giorno.getFullYear(), giorno.getMonth(), giorno.getDate() + dopo)
     return { dalle: dalle ? sommaDataOra(giorno, dalle) : null, alle: alle ? sommaDataOra(giornoFine, alle) : null }

@@ -36,7 +36,7 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
   esitiQualitativi: string[] = []
   /** Those who were in charge. */
   operatori: string[] = []
-  /** Null when there is none; nothing as long as nobody knows. */
+  /** Null when there is no note, undefined until that is known. */
   diario?: DiarioRilevazione | null
   /** The diaries that can be written, while one is being chosen. */
   sceltaDiario: BagPortlet | null = null
@@ -178,7 +178,7 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
         { id: this.recordEvent.id },
         { testo: 'MSG_ANNULLARE_RILEVAZ', fatto: 'RILEVAZIONE_ANNULLATA_OK' },
       )
-      // Without an answer it may be gone: whoever opened it reads its list again.
+      // Without an answer the recording may be gone: the opener reads its list again.
       if (fatto === null) this.pagina.risultato = true
       if (fatto) this.pagina.chiudi(true)
     })
