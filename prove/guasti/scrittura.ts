@@ -32,7 +32,7 @@ async function compila(utente: Utente, risposte: Record<string, string> = {}) {
     if (!campo) throw new Error(`No field "${nome}" to write into`)
     await scrive([[campo, valore]])
   }
-  // One answer may ask for another.
+  // An answer may bring up further fields to fill in.
   for (let giri = 0, mancanti; (mancanti = daScrivere().filter((c) => c.cornice.obbligatoria && vuoto(c))).length; giri++) {
     if (giri > 9) throw new Error(`Nothing can be written into "${mancanti.map(({ nome }) => nome).join('", "')}"`)
     await scrive(mancanti.map((campo) => [campo, risposta(campo)]))
@@ -155,7 +155,7 @@ class Scrittura {
       await this.conferma()
       detto = await utente.legge()
     }
-    // What is about no resident names none.
+    // An entry that is about no resident names none.
     const inviate = rete.scritte.map(({ corpo }) => (corpo.consegna ?? corpo.test ?? corpo) as typeof corpo)
     const create = inviate.filter(({ id }) => !(Number(id) > 0)).map(({ idRicovero = this.ospite }) => idRicovero)
     this.attendi(create, `for whom something was created, when the user was told "${detto}"`).toEqual([this.ospite])

@@ -22,7 +22,7 @@ interface ConsegnaInviata {
   compilatoreNominativo: string
   compilatoreFigProf: string
   deletedData: string | null
-  /** The one that it took the place of. */
+  /** The id of the handover that this one took the place of. */
   prev_Id: number | null
   [opzione: string]: unknown
 }
@@ -30,7 +30,7 @@ interface ConsegnaInviata {
 /** The handover of a registration: its compiler writes it, sees whether it was read, and from then on can only replace it. */
 export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagina & BagVideata> {
   stato: 'nuova' | 'non letta' | 'letta' | 'sostituzione' = 'nuova'
-  /** As it was sent, unless it is a new one. */
+  /** The handover as it was sent, unless a new one is being written. */
   consegna: ConsegnaInviata | null = null
   readonly tipo = this.zelConfig.controllerForm.tipoConsegna
 
@@ -136,7 +136,7 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
 
   // ---- Commands ----
 
-  /** Whoever has read it keeps it: a new one says that it counts no more. */
+  /** Replaces a handover that somebody has read: they keep it, and the new one tells them that it no longer counts. */
   sostituisci() {
     if (!this.sostituibile) return
     const sostituita = FormattaData(this.consegna!.data, 'd/m/Y H:i')

@@ -45,18 +45,18 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
   override fuocoSuNuovo = false
   override scriviSubito = false
   override immutabile = true
-  /** A new one begins with what there is already. */
+  /** A new registration begins with what the last one says, so there is nothing to copy. */
   override copiabile = false
   /** Under which name its coded diagnoses travel, and what each of them calls the registration that it belongs to. */
   protected abstract readonly nomi: { righe: string; registrazione: string }
-  /** What the server doesn't take back with them. */
+  /** Fields that the server sends with the diagnoses, but doesn't take back. */
   protected abstract readonly esclusi: readonly string[]
 
   impostazioni: DeepReadonly<Impostazioni> = {}
   edizione: EdizioneIcd | null = null
-  /** A diagnosis is being looked for. */
+  /** True while a diagnosis is being looked for. */
   ricerca = false
-  /** Those on screen when a new registration was begun. */
+  /** The diagnoses that were on screen when a new registration was begun. */
   protected precedenti: Diagnosi[] = []
 
   private get profilo() {
@@ -90,7 +90,7 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
     return super.nuovo()
   }
 
-  /** It begins with the note of the admission. */
+  /** A new registration begins with the note of the admission. */
   override async suNuovo(record: RecordDiagnosi) {
     const { idRicovero } = this.ospite!
     const [righe, note] = await Promise.all([

@@ -147,7 +147,7 @@ test('the colleague who removes a catheter closes it, and New comes back', async
 
 /** What the page of a list is told when it is opened. */
 const apriGriglia = (c: CatetereController, i = 0) => {
-  c.tapGrid(c.griglie[i]!)
+  c.apriGriglia(c.griglie[i]!)
   return livelli.pagine.Level1!.zelConfig as BagGriglia
 }
 

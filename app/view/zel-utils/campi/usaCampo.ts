@@ -30,7 +30,7 @@ interface Emetti<V> {
 /** Id of the title that names a field without a label of its own. */
 export const titoloKey: InjectionKey<string> = Symbol('titolo')
 
-/** The user who is in a window over the field, such as that of its own choices, has not left it. */
+/** The window over a field, such as that of its own choices: a user who is in it has not left the field. */
 const finestraDi = (elemento: EventTarget | null) => (elemento as Element).closest('dialog')
 
 const vuoto = (valore: unknown) => valore === null || valore === '' || (Array.isArray(valore) && !valore.length)

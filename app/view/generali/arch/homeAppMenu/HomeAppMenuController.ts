@@ -8,7 +8,7 @@ import { avviso, chiedi } from '@/std/messaggi'
 import { operatore } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
 import { precarica } from '@/std/videate'
-import { lista, mostraLista } from '@/view/generali/arch/listaUtenti/lista'
+import { lista, mostraLista } from '@/view/generali/arch/listaOspiti/lista'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 
@@ -24,7 +24,10 @@ export interface BottoneMenu {
 const FASCICOLO = 'Generali.arch.menuFascicolo.MenuFascicolo'
 const AZIONI = 'Generali.arch.menuAzioni.MenuAzioni'
 
-/** The home asks by itself: that a server doesn't answer is no news for somebody who asked nothing. */
+/**
+ * Says nothing when the server doesn't answer: the home asks by itself, and a message would only puzzle a user who asked
+ * nothing.
+ */
 function taciSenzaRisposta(errore: unknown) {
   if (!(errore instanceof SenzaRisposta)) throw errore
 }
@@ -38,15 +41,15 @@ export class HomeAppMenuController extends ZELViewController {
   conSchedeProfessionali = true
 
   override init() {
-    void this.checkPermessoSchede()
+    void this.leggiPermessoSchede()
     void this.bottoni.aggiornaStore()
-    void this.notificaCalendario()
-    alRitorno(() => void this.notificaCalendario())
+    void this.contaConsegne()
+    alRitorno(() => void this.contaConsegne())
     for (const classe of [FASCICOLO, AZIONI, 'Generali.arch.pageStd.PageStd']) precarica(classe)
   }
 
   /** Opens the menu behind a button, once however often it is tapped. */
-  tapBottone({ codice: idBottone, tipo }: BottoneMenu) {
+  apriMenu({ codice: idBottone, tipo }: BottoneMenu) {
     if (livelli.attivo !== 'Level0') return
     if (tipo !== '1') {
       apri(AZIONI, { idBottone }, 'LevelMenuAzioni')
@@ -57,7 +60,7 @@ export class HomeAppMenuController extends ZELViewController {
   }
 
   /** The handover inbox calls it too, when a handover has been read. */
-  async notificaCalendario() {
+  async contaConsegne() {
     const io = operatore()
     if (!io) return
     try {
@@ -73,7 +76,7 @@ export class HomeAppMenuController extends ZELViewController {
     }
   }
 
-  async checkPermessoSchede() {
+  async leggiPermessoSchede() {
     try {
       const permesso = await leggi(`${ZelRootServer}/zel/gen/ws/pwd/videatepwd/getpermessobycodvideata`, {
         codVideata: 'Widget Schede Professionali',
@@ -85,11 +88,11 @@ export class HomeAppMenuController extends ZELViewController {
     }
   }
 
-  tapImpostazioni() {
+  mostraVersione() {
     avviso(`<b>${traduci('VERSIONE')}: </b>${globals.AppVersion}`)
   }
 
-  async tapBtnLogout() {
+  async esci() {
     const nome = letterale(ZEL.parametriGenerali.nomeUtente)
     if (await chiedi('ATTENZIONE', `${traduci('MSG_LOGOUT')} ${nome}`)) await logout()
   }

@@ -72,11 +72,11 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
   get nuova() {
     return !this.zelConfig.record
   }
-  /** Its end is all that can still be told of a registration, once. */
+  /** Once saved, a registration can only be given its end, and only once. */
   get fineModificabile() {
     return this.nuova || !this.zelConfig.record?.al
   }
-  /** The server decides what a registration needs. */
+  /** The server decides which fields a registration needs. */
   override get obbligatori() {
     return false
   }
@@ -131,11 +131,11 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
     return ![dal, al].some((giorno) => giorno && dmyIsGreater(giorno, oggi())) && !(dal && al && dmyIsGreater(dal, al))
   }
 
-  selectGruppoATC({ id, descrizione }: RigaAtc) {
+  scegliGruppoATC({ id, descrizione }: RigaAtc) {
     Object.assign(this.record, { codice: id, _tmp_allergene: `${id} - ${descrizione}` })
     this.prontuario = null
   }
-  selectPAttivo({ codice, valore }: PrincipioAttivo) {
+  scegliPrincipioAttivo({ codice, valore }: PrincipioAttivo) {
     Object.assign(this.record, { codice: String(codice), _tmp_allergene: valore })
     this.prontuario = null
   }
@@ -157,7 +157,7 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
     const { _tmp_allergene, aic, ...campi } = this.record
     const corpo = {
       ...campi,
-      // Whoever updates a registration names it by a text.
+      // An update wants the id of the registration as a text.
       id: esistente ? String(esistente.id) : NUOVO,
       ...(campi.idCategoria === 'F' && { aic }),
       data,

@@ -49,7 +49,7 @@ test('that the family has no pathologies can be said only once none was read, of
   Object.assign(ZEL.parametriGenerali, { codEnte: 20 })
   schermo.nuovo()
   expect([puoNuovo(schermo), schermo.domanda]).toEqual([true, true])
-  await schermo.checkPatologia(false)
+  await schermo.rispondi(false)
   expect(chieste('anamnesi/familiare/new')[0]!.corpo).toEqual({
     ...{ id: '', codFamiliare: '-999', descrizione: '', note: '', decesso: 'F' },
     ...{ idRicovero: 7002, codEnte: 20, compilatore: 501, data: '2026-03-10T10:20:00' },
@@ -71,7 +71,7 @@ test.each([
   const { schermo, chieste, pagina } = await apriVideata(EditFamiliareController)
   Object.assign(ZEL.parametriGenerali, { codEnte: 20 })
   Object.assign(schermo.record, campi, { decesso: 'T', dataDecesso: new Date(1999, 1, 3), noteDecesso: 'In casa' })
-  // It was a slip.
+  // The death was entered by mistake.
   schermo.record.decesso = 'F'
   schermo.suCambio('decesso')
   await schermo.conferma()

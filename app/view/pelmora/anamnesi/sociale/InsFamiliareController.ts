@@ -32,16 +32,16 @@ export class InsFamiliareController extends ControllerModulo<DatiFamiliare & { p
   }
 
   /** True once it is saved; else it stays as written, and the user knows why. */
-  readonly salva = unoAllaVolta(async () => {
+  readonly conferma = unoAllaVolta(async () => {
     try {
-      return this.campiCompilati() && (await this.invia())
+      return this.campiCompilati() && (await this.salva())
     } catch (errore) {
       mostraErrore(errore)
       return false
     }
   })
 
-  private async invia() {
+  private async salva() {
     const { idRicovero } = this.zelConfig
     const { persona, ...familiare } = clona(this.record)
     if (this.incerto && !objNotEquals(this.incerto, familiare)) {

@@ -60,11 +60,11 @@ export class SchedaController extends ControllerSituazione<Nota> {
   }
 
   override nuovo() {
-    return this.tapOnInserimento()
+    return this.iniziaNote()
   }
 
   /** Begins new notes, on everything or on what a note is about. */
-  tapOnInserimento(nota?: Nota) {
+  iniziaNote(nota?: Nota) {
     return this.esegui(async () => {
       const aree = (await rispostePersonalizzate(17, 30)).filter(({ id }) => !nota || id === nota.codArea)
       if (!aree.length) return void Messaggio('ATTENZIONE', 'Il profilo non prevede nuove note su questo.')
@@ -96,7 +96,7 @@ export class SchedaController extends ControllerSituazione<Nota> {
 
   salvate() {
     this.aree = null
-    // What is new must show, whatever was being looked for.
+    // A new note must show in the list, whatever the filter was looking for.
     this.testata.filtro = null
     void this.aggiornaStore()
   }

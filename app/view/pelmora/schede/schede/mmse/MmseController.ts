@@ -29,7 +29,7 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
   idDisegno: number | null = null
   private readonly ultimoDisegno = soloUltimo()
 
-  /** Who could not be tested has no answers to give. */
+  /** A resident who could not be tested has no answers to give. */
   override get obbligatori() {
     return !this.nonSomministrabile
   }

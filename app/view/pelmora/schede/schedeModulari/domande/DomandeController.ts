@@ -45,7 +45,7 @@ export class DomandeController extends ControllerGenSchedeVal<Test> {
     this.daFare = (await leggi<Quesito[] | null>(`${ZelRootServer}${SKVAL}/domande/listbymodulo`, parametri)) ?? []
   }
 
-  /** Who was never tested finds a blank test. */
+  /** A resident who was never tested finds a blank test. */
   protected override carica(trova: (ospite: Ospite) => Promise<RecordTestata | null | undefined>) {
     return super.carica(async (ospite) => {
       const testata = await trova(ospite)
