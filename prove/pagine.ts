@@ -5,7 +5,7 @@ import { salvaToken } from '@/data/sessione'
 import { ZEL } from '@/data/ZEL'
 import { apri, livelli, type Livello } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
-import { caricaApplicativi } from '@/std/moduloEntrata'
+import { apriModulo } from '@/std/moduloEntrata'
 import { esisteVideata } from '@/std/schermi'
 import { portlet, videate } from '@/std/videateAmmesse'
 import { MenuAzioniController } from '@/view/generali/arch/menuAzioni/MenuAzioniController'
@@ -64,7 +64,7 @@ export async function tutteLePagine(): Promise<PaginaDaAprire[]> {
   await entra()
   Object.assign(ZEL.parametriGenerali, { portlet, videate, idProfiloQim: RESIDENZA, idProfiloPwdDeQim: 4101, codEntePwd: 201 })
   localStorage.setItem('zelTokenScaduto', 'F')
-  await caricaApplicativi({ codUtente: 71, codProfilo: 'P71', nomeUtente: 'Cantù Giada', amministratore: 'F' }, leggi)
+  await apriModulo({ codUtente: 71, codProfilo: 'P71', nomeUtente: 'Cantù Giada', amministratore: 'F' }, leggi)
   await scegli(BRUNO)
 
   const pagine = new Map<string, PaginaDaAprire>()

@@ -91,7 +91,7 @@ async function leggiImpostazioniConsegne() {
 }
 
 /** Enters the module with the organisation and record type of the session; afterwards the home can be shown. */
-export async function caricaApplicativi(utente: Utente, ottieni: typeof leggi) {
+export async function apriModulo(utente: Utente, ottieni: typeof leggi) {
   const { moduli, parametriGenerali } = ZEL
   if (localStorage.getItem('zelTokenScaduto') !== 'F') throw new Rifiuto('MSG_SESSIONE_TERMINATA')
   iniziaSessione(utente)

@@ -3,7 +3,7 @@ import { cancellaSessione, tokenRimasto } from '@/data/sessione'
 import { ZEL, type ParametriGenerali } from '@/data/ZEL'
 import { codiceOAuth, type ConfigurazioneOAuth } from '@/device/oauth'
 import { mostraErrore } from '@/std/messaggi'
-import { caricaApplicativi, leggiVersioneServer, type Utente } from '@/std/moduloEntrata'
+import { apriModulo, leggiVersioneServer, type Utente } from '@/std/moduloEntrata'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { prendiAccessoDaIndirizzo, type AccessoDaIndirizzo } from './accessoDaIndirizzo'
 import { login, type UtenteLogin } from './credenziali'
@@ -208,7 +208,7 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
 
   private async entraNelModulo(utente: Utente, profilo: Partial<ParametriGenerali>, ottieni: typeof leggi) {
     Object.assign(ZEL.parametriGenerali, profilo)
-    await caricaApplicativi(utente, ottieni)
+    await apriModulo(utente, ottieni)
     await this.zelConfig.controllerMenuApp.createApp()
   }
 }

@@ -122,7 +122,7 @@ test.each([
 ] as const)('a problem that is not in the catalogue: %s, add it', async (risposta, record, aggiunti) => {
   const { Problema, chieste } = await apri()
   scrivi(Problema, { problema: 'Russa' })
-  const fatto = Problema.blurProblema()
+  const fatto = Problema.accogliProblema()
   await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('?'))
   messaggi.scatola!.rispondi(risposta)
   await fatto

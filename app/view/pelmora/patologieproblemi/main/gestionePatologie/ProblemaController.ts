@@ -48,7 +48,7 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
   }
 
   /** Called when the user has typed a problem and left the field. */
-  blurProblema() {
+  accogliProblema() {
     return (this.inserimento ??= this.riconosci()
       .catch((errore) => void mostraErrore(errore))
       .finally(() => (this.inserimento = undefined)))
@@ -81,7 +81,7 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
   }
 
   async daSalvare() {
-    await this.blurProblema()
+    await this.accogliProblema()
     const { problema: scritto, ...campi } = this.record
     // The problem could not be added to the catalogue: the user has been told why.
     if (scritto && campi.idProblemiPatologia === null) return false
