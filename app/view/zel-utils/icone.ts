@@ -156,7 +156,7 @@ import {
   mdiWater,
   mdiWaterMinusOutline,
   mdiWaterPlusOutline,
-} from '@quasar/extras/mdi-v7'
+} from '@mdi/js'
 
 /**
  * The icons that screens name, each the path of a 24 × 24 drawing. One meaning has one icon wherever it shows, and no two
