@@ -14,6 +14,8 @@ export interface PropsLinguetta {
   nascosta?: boolean
   /** Holds no field of the record, such as a chart: it is built when it is first opened. */
   pigra?: boolean
+  /** What it holds is built anew each time, and lives as long as the tab is open. */
+  passeggera?: boolean
 }
 
 /** The tabs that a panel belongs to. */

@@ -1,0 +1,50 @@
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import Scorri from './Scorri.vue'
+
+type Dito = [x: number, y: number]
+
+function pagina() {
+  const naviga = vi.fn()
+  const slots = {
+    default: '<p>Testo</p><input><dialog><b>Sopra</b></dialog><nav style="overflow-x: auto"><i>Linguetta</i></nav>',
+  }
+  const vista = mount(Scorri, { props: { schermo: { naviga } }, slots, attachTo: document.body })
+  vista.get('dialog').element.addEventListener('touchstart', (evento) => evento.stopPropagation())
+  Object.defineProperty(vista.get('nav').element, 'scrollWidth', { value: 900 })
+  /** Tells whether the page may still scroll. */
+  const tocco = (dove: string, tipo: string, ms: number, ...dita: Dito[]) => {
+    const evento = new Event(tipo, { bubbles: true, cancelable: true })
+    Object.defineProperty(evento, 'timeStamp', { value: ms })
+    Object.assign(evento, { touches: dita.map(([clientX, clientY]) => ({ clientX, clientY })) })
+    return vista.get(dove).element.dispatchEvent(evento)
+  }
+  return { naviga, tocco }
+}
+
+test.each<[gesto: string, dove: string, ms: number, a: Dito, naviga: string[]]>([
+  ['to the right brings the newer registration', 'p', 30, [120, 105], ['sinistra']],
+  ['to the left brings the older one', 'p', 30, [80, 95], ['destra']],
+  ['up or down scrolls', 'p', 30, [110, 140], []],
+  ['that rested first turns no page', 'p', 900, [120, 100], []],
+  ['in a text selects', 'input', 30, [120, 100], []],
+  ['on a row of tabs scrolls that', 'i', 30, [120, 100], []],
+])('a finger that moves %s', (_, dove, ms, a, attese) => {
+  const { naviga, tocco } = pagina()
+  tocco(dove, 'touchstart', 0, [100, 100])
+  const scorre = tocco(dove, 'touchmove', ms, a)
+  tocco(dove, 'touchmove', ms + 10, [300, 100])
+  expect(naviga.mock.calls.flat()).toEqual(attese)
+  expect(scorre).toBe(!attese.length)
+})
+
+test('a finger in a window above, or a second one, turns no page', () => {
+  const { naviga, tocco } = pagina()
+  tocco('p', 'touchstart', 0, [100, 100])
+  tocco('b', 'touchstart', 200, [100, 100])
+  expect(tocco('b', 'touchmove', 230, [200, 100])).toBe(true)
+  tocco('p', 'touchstart', 500, [100, 100])
+  tocco('p', 'touchstart', 510, [100, 100], [200, 100])
+  tocco('p', 'touchmove', 540, [60, 100], [240, 100])
+  expect(naviga).not.toHaveBeenCalled()
+})
