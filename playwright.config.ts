@@ -16,7 +16,6 @@ export default defineConfig({
   fullyParallel: true,
   workers: ci ? '100%' : '50%',
   forbidOnly: ci,
-  retries: ci ? 1 : 0,
   // Where everything fails, the first few tell why.
   maxFailures: ci ? 20 : 0,
   // A busy machine is no fault of the client.

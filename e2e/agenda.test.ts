@@ -1,27 +1,26 @@
-import { entra, expect, test } from './fixture'
+import { entra, expect, pulsante, test } from './fixture'
 
 test('an assessment put in the agenda is found there among what falls due, and an entry tells whom it is about', async ({
   page,
 }) => {
-  const pulsante = (nome: string) => page.getByRole('button', { name: nome, exact: true })
   await entra(page, 'infermiera')
   await page.getByRole('button', { name: 'Fascicolo' }).click()
   await page.getByText('ABRAMI BRUNO').click()
   await page.getByRole('button', { name: 'Schede di valutazione' }).click()
   await page.getByRole('button', { name: 'Tinetti' }).click()
-  await pulsante('Altre azioni').click()
-  await pulsante('In agenda').click()
+  await pulsante(page, 'Altre azioni').click()
+  await pulsante(page, 'In agenda').click()
   await expect(page.getByText('Il dato è stato inserito in agenda')).toBeVisible()
 
   await entra(page, 'infermiera')
   await page.getByRole('tab', { name: 'Agenda' }).click()
   const eventi = page.getByRole('listitem')
   await expect(eventi.filter({ hasText: 'Bagno assistito' }).first()).toBeVisible()
-  await pulsante('Filtri').click()
+  await pulsante(page, 'Filtri').click()
   const traSeiMesi = new Date(Date.now() + 183 * 86_400_000)
   await page.getByLabel('Al', { exact: true }).fill(traSeiMesi.toISOString().slice(0, 10))
   await page.getByRole('checkbox', { name: 'Attività pianificate' }).click()
-  await pulsante('Applica').click()
+  await pulsante(page, 'Applica').click()
   await expect(eventi.filter({ hasText: 'Bagno assistito' })).toHaveCount(0)
 
   await page.getByRole('button', { name: /Giorni precedenti.*Scadute: 3/ }).click()

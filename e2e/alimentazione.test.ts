@@ -1,7 +1,5 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, test } from './fixture'
-
-const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
+import { entra, expect, pulsante, rispondi, test } from './fixture'
 
 async function apri(page: Page, videata: string) {
   await entra(page, 'infermiera')
@@ -44,8 +42,7 @@ test('a glass of water counts until it is deleted', async ({ page }) => {
   await voce.getByLabel('Espulso (ml)').fill('20')
   await voce.getByLabel('Note').fill('A piccoli sorsi')
   await pulsante(page, 'Salva').click()
-  const errore = page.getByRole('dialog').filter({ hasText: 'Inserisci solo uno dei due valori' })
-  await errore.getByRole('button', { name: 'OK' }).click()
+  await rispondi(page, 'Inserisci solo uno dei due valori')
   await voce.getByLabel('Espulso (ml)').fill('')
   await pulsante(page, 'Salva').dblclick()
   await expect(voce).toBeHidden()

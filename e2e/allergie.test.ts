@@ -1,7 +1,4 @@
-import type { Page } from '@playwright/test'
-import { entra, expect, test } from './fixture'
-
-const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
+import { entra, expect, pulsante, test } from './fixture'
 
 test('an allergy that was written is seen in the round', async ({ page }) => {
   await entra(page, 'infermiera')
@@ -23,7 +20,7 @@ test('an allergy that was written is seen in the round', async ({ page }) => {
 
   await pulsante(page, 'Torna al menu').click()
   await pulsante(page, 'Home').click()
-  await page.getByRole('button', { name: 'AZIONI', exact: true }).click()
+  await pulsante(page, 'AZIONI').click()
   await page.getByRole('button', { name: 'Somministrazione Terapie' }).click()
   await page.getByRole('button', { name: /ABRAMI BRUNO/ }).click()
   await page.getByRole('button', { name: /^Allergie: Macrolidi/ }).click()

@@ -1,4 +1,4 @@
-import { entra, expect, test } from './fixture'
+import { entra, expect, pulsante, test } from './fixture'
 import { installa } from './telefono'
 
 test.beforeEach(({}, { project }) => test.skip(project.name !== 'telefono', 'a computer reads no wristbands'))
@@ -8,7 +8,6 @@ test('wristbands begin the care of two residents and end it: what one has due no
   context,
   baseURL,
 }) => {
-  const pulsante = (nome: string) => page.getByRole('button', { name: nome, exact: true })
   const telefono = await installa(context, page, baseURL)
   const braccialetto = (ricovero: number) =>
     telefono.evento('nfcEvent', { tag: { id: [ricovero & 0xff, ricovero >> 8, 0xa6, 0x04] } })
@@ -25,9 +24,9 @@ test('wristbands begin the care of two residents and end it: what one has due no
   await page.clock.install()
   await entra(page, 'infermiera')
   await page.getByRole('button', { name: 'Azioni' }).click()
-  await pulsante('Azioni Rilevazione Attività').click()
-  await pulsante('Cambio posturale').click()
-  await expect(pulsante('Rileva non programmata')).toBeVisible()
+  await pulsante(page, 'Azioni Rilevazione Attività').click()
+  await pulsante(page, 'Cambio posturale').click()
+  await expect(pulsante(page, 'Rileva non programmata')).toBeVisible()
 
   await braccialetto(7001)
   await expect(chi).toContainText('ABRAMI ADELINA')
@@ -35,14 +34,14 @@ test('wristbands begin the care of two residents and end it: what one has due no
   const inizio = await dalle()
   // While one resident is being looked after, no other wristband begins anything, and the page can't be left by mistake.
   await braccialetto(7061)
-  await pulsante('Indietro').last().click()
-  await pulsante('No').click()
+  await pulsante(page, 'Indietro').last().click()
+  await pulsante(page, 'No').click()
   await page.clock.fastForward('12:00')
   await braccialetto(7001)
-  await expect(pulsante('Fine attività')).toBeHidden()
+  await expect(pulsante(page, 'Fine attività')).toBeHidden()
   await expect(chi).toContainText('ABRAMI ADELINA')
-  await pulsante('Conferma').dblclick()
-  await pulsante('Cambio posturale').click()
+  await pulsante(page, 'Conferma').dblclick()
+  await pulsante(page, 'Cambio posturale').click()
   await page.getByText('Utente', { exact: true }).click()
   await page.getByRole('button', { name: 'ABRAMI ADELINA' }).click()
   await expect(eseguita(`${inizio} - `)).toBeVisible()
@@ -51,10 +50,10 @@ test('wristbands begin the care of two residents and end it: what one has due no
   await expect(chi).toContainText('BERTAGNA IDA')
   await expect(page.locator('[data-ref=LabelDataEvento]')).not.toContainText('Alle')
   const altroInizio = await dalle()
-  await pulsante('Fine attività').click()
-  await pulsante('Conferma').click()
+  await pulsante(page, 'Fine attività').click()
+  await pulsante(page, 'Conferma').click()
   await expect(page.getByText('non è tra quelle di questa lista')).toBeVisible()
-  await pulsante('ABRAMI ADELINA').click()
+  await pulsante(page, 'ABRAMI ADELINA').click()
   await page.getByRole('button', { name: 'BERTAGNA IDA' }).click()
   await expect(eseguita(`${altroInizio} - `)).toBeVisible()
 })

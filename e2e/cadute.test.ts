@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, test } from './fixture'
+import { entra, expect, pulsante, rispondi, test } from './fixture'
 
-const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
 const parte = (page: Page, titolo: string) => page.getByRole('region', { name: titolo, exact: true })
 
 /** Brings a part of the long form to the top, as from anywhere in it. */
@@ -55,8 +54,7 @@ test('a fall is written down: how she was before, the injury, who saw it, what w
 
   await expect(descrizione).toHaveValue('Scivola alzandosi da tavola')
   await pulsante(page, 'Conferma').click()
-  const domanda = page.getByRole('dialog').filter({ hasText: 'Frattura senza invio al Pronto Soccorso' })
-  await domanda.getByRole('button', { name: 'No', exact: true }).click()
+  await rispondi(page, 'Frattura senza invio al Pronto Soccorso', 'No')
   await vaiA(page, 'Provvedimenti adottati')
   await page.getByRole('radiogroup', { name: 'Invio al Pronto Soccorso' }).getByRole('radio', { name: 'Si' }).click()
   await pulsante(page, 'Conferma').click()

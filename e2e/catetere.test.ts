@@ -1,9 +1,4 @@
-import type { Page } from '@playwright/test'
-import { entra, expect, test } from './fixture'
-
-const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
-const rispondi = (page: Page, testo: string | RegExp, risposta = 'OK') =>
-  page.getByRole('dialog').filter({ hasText: testo }).getByRole('button', { name: risposta, exact: true }).click()
+import { entra, expect, pulsante, rispondi, test } from './fixture'
 
 test('a catheter is placed, followed, and removed', async ({ page }) => {
   await entra(page, 'infermiera')

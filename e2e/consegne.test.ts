@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, test } from './fixture'
+import { entra, expect, pulsante, rispondi, test } from './fixture'
 
-const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
 const casella = (page: Page, nome: string) => page.getByRole('checkbox', { name: nome, exact: true })
 
 async function apriConsegna(page: Page) {
@@ -23,7 +22,7 @@ test('a nurse hands a visit over, and sees that the doctor has read it', async (
   await apriConsegna(page)
   await expect(page.getByRole('cell', { name: 'Frequenza cardiaca', exact: true })).toBeVisible()
   await pulsante(page, 'Conferma').click()
-  await page.getByRole('dialog').filter({ hasText: 'Selezionare destinatari/o' }).getByRole('button').click()
+  await rispondi(page, 'Selezionare destinatari/o')
   await casella(page, 'Medico').click()
   await pulsante(page, 'Conferma').click()
 

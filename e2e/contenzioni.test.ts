@@ -1,10 +1,7 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, test } from './fixture'
+import { entra, expect, pulsante, rispondi, test } from './fixture'
 
-const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
 const casella = (page: Page, nome: string) => page.getByRole('checkbox', { name: nome })
-const rispondi = (page: Page, testo: string | RegExp, risposta = 'OK') =>
-  page.getByRole('dialog').filter({ hasText: testo }).getByRole('button', { name: risposta, exact: true }).click()
 const giorno = (page: Page, scarto: number) =>
   page.evaluate((giorni) => new Date(Date.now() + giorni * 86_400_000).toLocaleDateString('sv'), scarto)
 

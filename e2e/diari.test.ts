@@ -1,7 +1,4 @@
-import type { Page } from '@playwright/test'
-import { entra, expect, test } from './fixture'
-
-const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
+import { entra, expect, pulsante, rispondi, test } from './fixture'
 
 test('a diary is made of ready sentences and options, and found again by them', async ({ page }) => {
   await entra(page, 'infermiera')
@@ -27,7 +24,7 @@ test('a diary is made of ready sentences and options, and found again by them', 
   await expect(testo).toHaveValue('Conosce il reparto\nPartecipa volentieri al laboratorio di cucina.\n')
 
   await pulsante(page, 'Conferma').click()
-  await page.getByRole('dialog').filter({ hasText: 'Compilare i campi obbligatori' }).getByRole('button', { name: 'OK' }).click()
+  await rispondi(page, 'Compilare i campi obbligatori')
   await opzioni.getByLabel('Tipologia').selectOption('Uscita')
   await pulsante(page, 'AVANTI').click()
   await pulsante(page, 'Conferma').click()

@@ -1,7 +1,4 @@
-import type { Page } from '@playwright/test'
-import { apriFascicolo, expect, test } from './fixture'
-
-const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
+import { apriFascicolo, expect, pulsante, rispondi, test } from './fixture'
 
 test('the place that hurts is marked on the body with a finger, found there again, and taken away from the keyboard', async ({
   page,
@@ -56,7 +53,7 @@ test('a pain that is found with the parameters is weighed on a line, by sliding 
 
   await numero.fill('11')
   await pulsante(page, 'Conferma').click()
-  await page.getByRole('dialog').filter({ hasText: 'Compilare i campi obbligatori' }).getByRole('button', { name: 'OK' }).click()
+  await rispondi(page, 'Compilare i campi obbligatori')
   await pulsante(page, 'Ripristina').click()
   await expect(punteggio).toHaveText('8/10')
 })

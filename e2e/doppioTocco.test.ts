@@ -1,7 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { entra, expect, test } from './fixture'
-
-const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
+import { entra, expect, pulsante, test } from './fixture'
 
 /** Taps the place of a button twice, and once more whenever it is told to; whatever stands there by then gets the tap. */
 async function toccaDueVolte(page: Page, comando: Locator) {

@@ -1,7 +1,7 @@
 import { resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import AxeBuilder from '@axe-core/playwright'
-import { test as base, expect, type Page } from '@playwright/test'
+import { test as base, expect, type Locator, type Page } from '@playwright/test'
 
 const build = resolve(process.env.CARTELLA_E2E!, 'build')
 const importa = (nome: string) => import(pathToFileURL(`${build}/server/${nome}.js`).href)
@@ -92,6 +92,12 @@ export const test = base.extend<Prova, Lavoratore>({
 
 export { expect }
 
+export const pulsante = (dove: Page | Locator, nome: string | RegExp) => dove.getByRole('button', { name: nome, exact: true })
+/** The window that says something. */
+export const finestra = (page: Page, testo: string | RegExp) => page.getByRole('dialog').filter({ hasText: testo })
+/** Answers that window. */
+export const rispondi = (page: Page, testo: string | RegExp, risposta = 'OK') => pulsante(finestra(page, testo), risposta).click()
+
 /** Signs in, through what the user is asked, and waits for the home. */
 export async function entra(page: Page, utente: string, organizzazione = 'Residenze per anziani') {
   const home = page.getByRole('tab', { name: 'Home' })
@@ -117,7 +123,7 @@ export async function apriFascicolo(page: Page, utente: string, ...voci: string[
   await entra(page, utente)
   await page.getByRole('button', { name: 'Fascicolo' }).click()
   await page.getByText('ABRAMI ADELINA').click()
-  for (const voce of voci) await page.getByRole('button', { name: voce, exact: true }).click()
+  for (const voce of voci) await pulsante(page, voce).click()
   // The last one has its registration.
   await expect(page.getByText(/^Compilatore:/)).toBeVisible()
 }

@@ -1,10 +1,9 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, test } from './fixture'
+import { entra, expect, finestra, rispondi, test } from './fixture'
 
 test.use({ erroriAttesi: /Failed to load resource|dynamically imported module|Unable to preload CSS|guasto/ })
 
 const tocca = (page: Page, nome: string | RegExp) => page.getByRole('button', { name: nome }).click()
-const domanda = (page: Page, testo: RegExp) => page.getByRole('dialog').filter({ hasText: testo })
 
 test('a part of the client that does not arrive is asked for again, or comes with its new version', async ({ page }) => {
   const riprova = page.getByRole('button', { name: 'Riprova' })
@@ -41,9 +40,7 @@ test('a part of the client that does not arrive is asked for again, or comes wit
   await tocca(page, 'Esame Obiettivo')
   await expect(page.getByText('È uscita una nuova versione')).toBeVisible()
   await tocca(page, 'Ricarica')
-  await domanda(page, /non è ancora salvato/)
-    .getByRole('button', { name: 'Si' })
-    .click()
+  await rispondi(page, /non è ancora salvato/, 'Si')
   await expect(page.getByLabel('Username')).toBeVisible()
 })
 
@@ -66,7 +63,7 @@ test('a command that breaks says so, and what was typed stays', async ({ page })
   await tocca(page, 'Fascicolo')
   await page.getByText('ABRAMI ADELINA').click()
   await tocca(page, 'Esame Obiettivo')
-  const avviso = domanda(page, /Operazione non riuscita/).getByRole('button', { name: 'OK' })
+  const avviso = finestra(page, /Operazione non riuscita/).getByRole('button', { name: 'OK' })
   await expect(page.getByRole('button', { name: 'Nuova registrazione' })).toBeVisible()
   await rompi(page, ['Object', 'fromEntries'])
   await tocca(page, 'Nuova registrazione')

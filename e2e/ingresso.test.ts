@@ -1,28 +1,27 @@
-import { entra, expect, test } from './fixture'
+import { entra, expect, pulsante, test } from './fixture'
 
 test('the admission record is written, with the dressings it tells of, and found again in its place', async ({ page }) => {
-  const pulsante = (nome: string) => page.getByRole('button', { name: nome, exact: true })
   await entra(page, 'infermiera')
   await page.getByRole('button', { name: 'Fascicolo' }).click()
   await page.getByText('ABRAMI ADELINA').click()
-  await pulsante('Pelmora di Entrata').click()
-  await pulsante('Nuova registrazione').click()
+  await pulsante(page, 'Pelmora di Entrata').click()
+  await pulsante(page, 'Nuova registrazione').click()
   await page.getByLabel('Tutor').fill('Nipote Marco')
 
-  await pulsante('Vai a').click()
+  await pulsante(page, 'Vai a').click()
   await page.getByRole('dialog').getByRole('button', { name: 'Medicazioni' }).click()
   const medicazioni = page.getByRole('region', { name: 'Medicazioni', exact: true })
   await expect(medicazioni).toBeInViewport()
   await expect(medicazioni.getByRole('checkbox', { name: 'Ulcere' })).toBeHidden()
   await medicazioni.getByRole('radio', { name: 'Si' }).click()
   await medicazioni.getByRole('checkbox', { name: 'Ulcere' }).click()
-  await pulsante('Conferma').click()
-  await expect(pulsante('Nuova registrazione')).toBeVisible()
+  await pulsante(page, 'Conferma').click()
+  await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
   // Whoever goes on reading finds the place where the writing ended.
   await expect(medicazioni).toBeInViewport()
   await expect(medicazioni.getByRole('checkbox', { name: 'Ulcere' })).toBeChecked()
   await expect(page.getByLabel('Tutor')).toHaveValue('Nipote Marco')
   // A new registration is written from its beginning.
-  await pulsante('Nuova registrazione').click()
+  await pulsante(page, 'Nuova registrazione').click()
   await expect(page.getByLabel('Tutor')).toBeInViewport()
 })

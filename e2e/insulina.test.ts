@@ -1,39 +1,36 @@
-import { entra, expect, test } from './fixture'
+import { entra, expect, pulsante, rispondi, test } from './fixture'
 
 test('a nurse who is told that the glycaemia is missing measures it, and gives the insulin that goes with it', async ({
   page,
 }) => {
-  const pulsante = (nome: string) => page.getByRole('button', { name: nome, exact: true })
-  const rispondi = (testo: string) =>
-    page.getByRole('dialog').filter({ hasText: testo }).getByRole('button', { name: 'OK', exact: true }).click()
   const indietro = async () => {
-    await expect(pulsante('Indietro')).toHaveCount(1)
-    await pulsante('Indietro').click()
+    await expect(pulsante(page, 'Indietro')).toHaveCount(1)
+    await pulsante(page, 'Indietro').click()
   }
   const giro = async () => {
-    await pulsante('Somministrazione Terapie').click()
+    await pulsante(page, 'Somministrazione Terapie').click()
     await page.getByRole('button', { name: 'BRANCALEONI ELIO' }).click()
   }
 
   await entra(page, 'infermiera')
   await page.getByRole('button', { name: 'Azioni' }).click()
   await giro()
-  await rispondi('Rilevare glicemia')
+  await rispondi(page, 'Rilevare glicemia')
   await indietro()
 
-  await pulsante('Azioni Diari Parametri').click()
+  await pulsante(page, 'Azioni Diari Parametri').click()
   await page.getByLabel('Ricerca Funzione').fill('glic')
-  await pulsante('Glicemia').click()
+  await pulsante(page, 'Glicemia').click()
   await page.getByRole('button', { name: 'BRANCALEONI ELIO' }).click()
   await expect(page.getByRole('textbox', { name: 'Glicemia' })).toBeFocused()
   await page.keyboard.type('230')
-  await pulsante('Conferma').click()
+  await pulsante(page, 'Conferma').click()
   await expect(page.getByText('Compilatore: Cantù Giada (Infermiere)')).toBeVisible()
   await indietro()
   await indietro()
 
   await giro()
-  await rispondi('Ultima Glicemia Rivelata: 230')
+  await rispondi(page, 'Ultima Glicemia Rivelata: 230')
   const dose = page.locator('[data-ref=Grid] li').filter({ hasText: 'INSULINA' }).first()
   await dose.getByRole('button', { name: 'Quantità di insulina' }).click()
   const insulina = page.getByRole('dialog', { name: 'Insulina lispro' })
@@ -43,7 +40,7 @@ test('a nurse who is told that the glycaemia is missing measures it, and gives t
   await insulina.getByLabel('Quantità').fill('4')
   await insulina.getByRole('button', { name: 'Conferma' }).click()
   await expect(dose).toContainText('Q.tà: 4 UI')
-  await pulsante('Conferma').click()
+  await pulsante(page, 'Conferma').click()
   await expect(dose).toContainText('Cantù Giada (Infermiere)')
 
   await dose.getByRole('button', { name: 'Quantità di insulina' }).click()

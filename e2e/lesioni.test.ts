@@ -1,11 +1,8 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, test } from './fixture'
+import { entra, expect, pulsante, rispondi, test } from './fixture'
 
 test.use({ erroriAttesi: /Failed to load resource/ })
 
-const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
-const rispondi = (page: Page, testo: string) =>
-  page.getByRole('dialog').filter({ hasText: testo }).getByRole('button', { name: 'OK', exact: true }).click()
 const FOTO = { name: 'sacro.jpeg', mimeType: 'image/jpeg', buffer: Buffer.from('una foto') }
 
 /** Begins a registration of some days ago. */

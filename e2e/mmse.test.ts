@@ -1,17 +1,15 @@
-import { apriFascicolo, expect, test } from './fixture'
+import { apriFascicolo, expect, pulsante, test } from './fixture'
 
 test('a resident copies a figure on the screen, and what was drawn is kept with the test', async ({ page }, { project }) => {
-  const pulsante = (nome: string) => page.getByRole('button', { name: nome, exact: true })
-  const conferma = (risposta: string) =>
-    page.getByRole('dialog').getByRole('button', { name: risposta, exact: true }).last().click()
+  const conferma = (risposta: string) => pulsante(page.getByRole('dialog'), risposta).last().click()
   await apriFascicolo(page, 'infermiera', 'Schede di valutazione', 'MMSE')
-  await expect(pulsante('Disegna')).toBeDisabled()
-  await pulsante('Nuova registrazione').click()
-  await pulsante('Disegna').click()
+  await expect(pulsante(page, 'Disegna')).toBeDisabled()
+  await pulsante(page, 'Nuova registrazione').click()
+  await pulsante(page, 'Disegna').click()
   if (project.name === 'telefono') {
     await expect(page.getByRole('dialog')).toContainText('ruotare il tablet')
     await conferma('OK')
-    return pulsante('Ripristina').click()
+    return pulsante(page, 'Ripristina').click()
   }
 
   const foglio = page.getByRole('img', { name: 'Disegno' })
@@ -30,24 +28,24 @@ test('a resident copies a figure on the screen, and what was drawn is kept with 
     await page.mouse.up()
   }
   await traccia([100, 100], [300, 100])
-  await pulsante('Gomma').click()
+  await pulsante(page, 'Gomma').click()
   await traccia([250, 60], [250, 140])
   expect([await nero(150, 100), await nero(250, 100)]).toEqual([true, false])
-  await pulsante('Salva').click()
+  await pulsante(page, 'Salva').click()
   await conferma('Si')
 
   // The second drawing is given up: the first one stays as it was confirmed.
-  await pulsante('Disegna').click()
+  await pulsante(page, 'Disegna').click()
   await expect.poll(() => nero(150, 100)).toBe(true)
-  await pulsante('Foglio nuovo').click()
+  await pulsante(page, 'Foglio nuovo').click()
   expect(await nero(150, 100)).toBe(false)
-  await pulsante('Esci').click()
+  await pulsante(page, 'Esci').click()
 
   await page.getByRole('checkbox', { name: 'Non somministrabile' }).click()
-  await pulsante('Conferma').click()
-  await expect(pulsante('Disegna')).toBeDisabled()
+  await pulsante(page, 'Conferma').click()
+  await expect(pulsante(page, 'Disegna')).toBeDisabled()
   const finestra = page.waitForEvent('popup')
-  await pulsante('Visualizza').click()
+  await pulsante(page, 'Visualizza').click()
   const disegno = (await finestra).locator('img')
   await expect.poll(() => disegno.evaluate((img) => (img as HTMLImageElement).naturalWidth)).toBeGreaterThan(800)
 })

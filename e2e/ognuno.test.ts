@@ -41,9 +41,11 @@ const USCITE = [
 async function tornaAlMenu(page: Page) {
   const menu = page.locator('[data-ref=BtnHome]:visible')
   while (!(await menu.isVisible())) {
-    const aperte = await Promise.all(USCITE.map((uscita) => page.locator(`${uscita}:enabled:visible`).first().isVisible()))
-    const uscita = USCITE[aperte.indexOf(true)]
-    if (uscita) await page.locator(`${uscita}:enabled:visible`).first().click()
+    const aperte = await Promise.all(USCITE.map((uscita) => page.locator(`${uscita}:enabled:visible`).elementHandles()))
+    const [uscita] = aperte.flat()
+    await uscita?.click()
+    // What is closed slides away with its buttons.
+    await uscita?.waitForElementState('hidden')
   }
 }
 

@@ -1,10 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
-import { entra, expect, test } from './fixture'
+import { entra, expect, pulsante, rispondi, test } from './fixture'
 
-const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
 const campo = (dove: Page | Locator, nome: string) => dove.getByRole('textbox', { name: nome })
-const rispondi = (page: Page, testo: string, risposta = 'OK') =>
-  page.getByRole('dialog').filter({ hasText: testo }).getByRole('button', { name: risposta, exact: true }).click()
 
 test('a nurse measures a resident with fever, and finds it in the history with its warnings', async ({ page }) => {
   await entra(page, 'infermiera')

@@ -1,4 +1,4 @@
-import { entra, expect, test } from './fixture'
+import { entra, expect, pulsante, test } from './fixture'
 
 test('a pathology is found down the classification and saved with its exemption, a new problem with a single tap', async ({
   page,
@@ -6,34 +6,34 @@ test('a pathology is found down the classification and saved with its exemption,
   await entra(page, 'infermiera')
   await page.getByRole('button', { name: 'Fascicolo' }).click()
   await page.getByText('ABRAMI BRUNO').click()
-  await page.getByRole('button', { name: 'Anamnesi Patologica', exact: true }).click()
+  await pulsante(page, 'Anamnesi Patologica').click()
 
+  const pagina = page.getByRole('main')
   const finestra = page.getByRole('dialog')
-  const pulsante = (nome: string, dove = page.getByRole('main')) => dove.getByRole('button', { name: nome, exact: true })
-  await pulsante('Nuova registrazione').click()
+  await pulsante(pagina, 'Nuova registrazione').click()
   await page.getByRole('combobox', { name: 'Patologia' }).first().click()
-  await pulsante('Mostra struttura', finestra).click()
-  await pulsante('Sottogruppi di Malattie del sistema nervoso e degli organi di senso', finestra).click()
-  await pulsante('Sottogruppi di Malattia di Parkinson', finestra).click()
-  await pulsante('Paralisi agitante', finestra).click()
+  await pulsante(finestra, 'Mostra struttura').click()
+  await pulsante(finestra, 'Sottogruppi di Malattie del sistema nervoso e degli organi di senso').click()
+  await pulsante(finestra, 'Sottogruppi di Malattia di Parkinson').click()
+  await pulsante(finestra, 'Paralisi agitante').click()
   await expect(page.getByRole('textbox', { name: 'Descrizione libera' })).toHaveValue('Paralisi agitante')
   await page.getByRole('radio', { name: 'Cronico' }).click()
-  await pulsante('Conferma').dblclick()
+  await pulsante(pagina, 'Conferma').dblclick()
   await finestra.getByText('Morbo di Parkinson').click()
-  await pulsante('Conferma', finestra).dblclick()
+  await pulsante(finestra, 'Conferma').dblclick()
 
   const riga = page.getByRole('listitem').filter({ hasText: 'Paralisi agitante' })
   await expect(riga).toHaveCount(1)
   await expect(riga).toContainText('332.0')
   await riga.getByRole('button').first().click()
   await expect(finestra).toContainText('332.0 - Paralisi agitante')
-  await pulsante('Indietro', finestra).click()
+  await pulsante(finestra, 'Indietro').click()
 
-  await pulsante('Nuova registrazione').click()
+  await pulsante(pagina, 'Nuova registrazione').click()
   await page.getByRole('tab', { name: 'Problema' }).click()
   await page.getByRole('combobox', { name: 'Problema' }).pressSequentially('Russa')
-  await pulsante('Conferma').click()
-  await pulsante('Si', finestra).click()
+  await pulsante(pagina, 'Conferma').click()
+  await pulsante(finestra, 'Si').click()
   await expect(page.getByRole('listitem').filter({ hasText: 'Russa' })).toHaveCount(1)
 })
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, test } from './fixture'
+import { entra, expect, pulsante, rispondi, test } from './fixture'
 
 async function apriEsame(page: Page) {
   await entra(page, 'oss')
@@ -8,8 +8,6 @@ async function apriEsame(page: Page) {
   await page.getByRole('button', { name: 'Esame Obiettivo' }).click()
   await expect(page.getByText(/^Compilatore:/)).toBeVisible()
 }
-const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
-const domanda = (page: Page, testo: string | RegExp) => page.getByRole('dialog').filter({ hasText: testo })
 
 test('a registration is refused, questioned, saved with a warning, corrected and annulled', async ({ page }) => {
   await apriEsame(page)
@@ -17,22 +15,20 @@ test('a registration is refused, questioned, saved with a warning, corrected and
   const peso = page.getByLabel('Peso (kg)')
   await peso.fill('300')
   await pulsante(page, 'Conferma').click()
-  await domanda(page, 'Il peso non è plausibile').getByRole('button', { name: 'OK' }).click()
+  await rispondi(page, 'Il peso non è plausibile')
   await expect(peso).toHaveValue('300')
 
   await peso.fill('31,5')
   await page.getByLabel('Altezza (cm)').fill('160')
   await pulsante(page, 'Conferma').click()
-  await domanda(page, 'Il peso è molto basso').getByRole('button', { name: 'No' }).click()
+  await rispondi(page, 'Il peso è molto basso', 'No')
   await expect(pulsante(page, 'Ripristina')).toBeVisible()
 
   const forzata = page.waitForRequest(/esameobiettivo\/new.*forceStore=true/)
   await pulsante(page, 'Conferma').click()
-  await domanda(page, 'Il peso è molto basso').getByRole('button', { name: 'Si' }).click()
+  await rispondi(page, 'Il peso è molto basso', 'Si')
   await forzata
-  await domanda(page, /Avvisi trovati: 1.*sotto 18,5/s)
-    .getByRole('button', { name: 'OK' })
-    .click()
+  await rispondi(page, /Avvisi trovati: 1.*sotto 18,5/s)
   await expect(page.getByText('Compilatore: Tosoni Samira (OSS)')).toBeVisible()
   await expect(page.getByLabel('Bmi')).toHaveValue('12,3')
 
@@ -46,7 +42,7 @@ test('a registration is refused, questioned, saved with a warning, corrected and
 
   await pulsante(page, 'Altre azioni').click()
   await pulsante(page, 'Annulla registrazione').click()
-  await domanda(page, 'Annullare il record selezionato?').getByRole('button', { name: 'Si' }).click()
+  await rispondi(page, 'Annullare il record selezionato?', 'Si')
   await pulsante(page, 'Stato della registrazione').click()
   await expect(page.getByText('ANNULLATO da Tosoni Samira (OSS)')).toBeVisible()
   await expect(peso).not.toBeEditable()
@@ -61,7 +57,7 @@ test.describe('without an answer', () => {
     await page.getByLabel('Peso (kg)').fill('64')
     await page.route('**/esameobiettivo/new*', (route) => route.abort())
     await pulsante(page, 'Conferma').click()
-    await domanda(page, 'non ha risposto').getByRole('button', { name: 'OK' }).click()
+    await rispondi(page, 'non ha risposto')
     await expect(page.getByLabel('Peso (kg)')).toHaveValue('64')
 
     await page.unroute('**/esameobiettivo/new*')

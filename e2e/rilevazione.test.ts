@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, test } from './fixture'
+import { entra, expect, pulsante, test } from './fixture'
 
-const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
 /** Leaves the page on top, once the one that it has slid over is out of sight. */
 async function indietro(page: Page) {
   await expect(pulsante(page, 'Indietro')).toHaveCount(1)

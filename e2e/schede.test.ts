@@ -1,14 +1,12 @@
 import type { Page } from '@playwright/test'
-import { apriFascicolo, expect, test } from './fixture'
+import { apriFascicolo, expect, pulsante, rispondi, test } from './fixture'
 
 const apri = (page: Page, scala: string) => apriFascicolo(page, 'oss', 'Schede di valutazione', scala)
-const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
 const linguetta = (page: Page, nome: string) => page.getByRole('tab', { name: nome })
-const finestra = (page: Page, testo: string) => page.getByRole('dialog').filter({ hasText: testo })
 const punteggio = (page: Page) => page.locator('[data-ref=TotTest]')
 
 /** Gives every question of the open tab its best answer. */
-async function rispondi(page: Page) {
+async function compila(page: Page) {
   for (const domanda of await page.getByRole('radiogroup').all()) await domanda.getByRole('radio').last().click()
 }
 
@@ -20,12 +18,12 @@ test('a Tinetti assessment is completed, saved, copied in spite of a question, a
   await pulsante(page, 'Nuova registrazione').click()
   await expect(page.getByLabel('Validità')).toHaveValue('306')
   await expect(punteggio(page)).toBeHidden()
-  await rispondi(page)
+  await compila(page)
   await pulsante(page, 'Conferma').click()
-  await finestra(page, 'Compilare i campi obbligatori').getByRole('button', { name: 'OK' }).click()
+  await rispondi(page, 'Compilare i campi obbligatori')
   await expect(linguetta(page, 'Equilibrio')).toHaveAttribute('aria-selected', 'true')
 
-  await rispondi(page)
+  await compila(page)
   await linguetta(page, 'Provvedimenti').click()
   await expect(page.getByText("E' necessario compilare il Test")).toBeVisible()
   await pulsante(page, 'Conferma').click()
@@ -35,7 +33,7 @@ test('a Tinetti assessment is completed, saved, copied in spite of a question, a
   await pulsante(page, 'Copia').click()
   await page.getByRole('radio', { name: 'Esita, ' }).click()
   await pulsante(page, 'Conferma').click()
-  await finestra(page, 'ha già una valutazione Tinetti').getByRole('button', { name: 'Si' }).click()
+  await rispondi(page, 'ha già una valutazione Tinetti', 'Si')
   await expect(punteggio(page)).toHaveText('27 Rischio di caduta basso')
   await pulsante(page, 'Registrazione precedente').click()
   await expect(punteggio(page)).toHaveText('28 Rischio di caduta basso')
@@ -85,7 +83,7 @@ test.describe('without an answer', () => {
     await page.getByRole('textbox', { name: 'Note' }).fill('Ciabatte sostituite')
     await page.route('**/provvedimenti/new', (route) => route.abort())
     await pulsante(page, 'SALVA').click()
-    await finestra(page, 'non ha risposto').getByRole('button', { name: 'OK' }).click()
+    await rispondi(page, 'non ha risposto')
     await expect(page.getByRole('textbox', { name: 'Note' })).toHaveValue('Ciabatte sostituite')
 
     await page.unroute('**/provvedimenti/new')
@@ -96,7 +94,7 @@ test.describe('without an answer', () => {
 
     await misura.click()
     await misura.getByRole('button', { name: 'Annulla registrazione' }).click()
-    await finestra(page, 'Annullare il record selezionato?').getByRole('button', { name: 'Si' }).click()
+    await rispondi(page, 'Annullare il record selezionato?', 'Si')
     await expect(misura).toContainText('Annullato da Tosoni Samira (OSS)')
   })
 })

@@ -1,7 +1,5 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, test } from './fixture'
-
-const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: nome, exact: true })
+import { entra, expect, pulsante, test } from './fixture'
 
 async function apri(page: Page, videata: string) {
   await entra(page, 'infermiera')

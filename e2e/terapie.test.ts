@@ -1,8 +1,8 @@
-import { entra, expect, test } from './fixture'
+import { entra, expect, pulsante, test } from './fixture'
 
 test('a round with a refusal that is corrected later, and a wrong pack that gives nothing', async ({ page }) => {
   await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'AZIONI', exact: true }).click()
+  await pulsante(page, 'AZIONI').click()
   await page.getByRole('button', { name: 'Somministrazione Terapie' }).click()
   await page.getByRole('button', { name: /ABRAMI BRUNO/ }).click()
 
@@ -10,7 +10,7 @@ test('a round with a refusal that is corrected later, and a wrong pack that give
   const ramipril = dosi.filter({ hasText: 'RAMIPRIL' })
   const metformina = dosi.filter({ hasText: 'METFORMINA' }).first()
   const esito = page.getByRole('dialog', { name: 'Metformina' })
-  const conferma = page.getByRole('button', { name: 'Conferma', exact: true })
+  const conferma = pulsante(page, 'Conferma')
   const tocca = (dose: typeof ramipril) => dose.getByRole('button').first().click()
 
   await tocca(metformina)

@@ -1,16 +1,15 @@
-import { entra, expect, test } from './fixture'
+import { entra, expect, pulsante, test } from './fixture'
 
 test('a nurse looks through the warnings of a ward, notes what was done, and opens where a value comes from', async ({
   page,
 }) => {
-  const pulsante = (nome: string | RegExp) => page.getByRole('button', { name: nome, exact: true })
   await entra(page, 'infermiera')
   await page.getByRole('tab', { name: 'Warning' }).click()
   await expect(page.locator('[data-ref=numWarnings]')).toHaveText(/^[1-9]\d*$/)
-  await pulsante('Vedi tutti i warning').click()
+  await pulsante(page, 'Vedi tutti i warning').click()
 
-  const applica = pulsante('Applica filtri')
-  const ospitiEFiltri = pulsante('Ospiti e filtri')
+  const applica = pulsante(page, 'Applica filtri')
+  const ospitiEFiltri = pulsante(page, 'Ospiti e filtri')
   await expect(applica.or(ospitiEFiltri)).toBeVisible()
   const telefono = await ospitiEFiltri.isVisible()
   if (telefono) await ospitiEFiltri.click()
@@ -20,14 +19,14 @@ test('a nurse looks through the warnings of a ward, notes what was done, and ope
 
   const provvedimento = page.getByRole('button', { name: /^Provvedimenti: / }).first()
   await provvedimento.click()
-  await pulsante('Nuovo').click()
+  await pulsante(page, 'Nuovo').click()
   await page.getByLabel('Descrizione').selectOption('Avvisato il medico')
-  await pulsante('SALVA').click()
+  await pulsante(page, 'SALVA').click()
   await expect(page.getByRole('dialog', { name: /^Provvedimenti/ })).toContainText('Compilatore: Cantù Giada (Infermiere)')
   await page.locator('[data-ref=closeProvv]').click()
   await expect(provvedimento).toContainText('Avvisato il medico')
 
-  await pulsante('Giorno precedente').click()
+  await pulsante(page, 'Giorno precedente').click()
   const primo = page.locator('[data-ref=listaWarning] section').first()
   await expect(primo).toContainText('ABRAMI ADELINA')
   await primo.locator('.valore > button').first().click()
@@ -35,6 +34,6 @@ test('a nurse looks through the warnings of a ward, notes what was done, and ope
   // The board has buttons of the same names until it has slid away.
   await expect(page.locator('[data-ref=listaWarning]')).toBeHidden()
   await expect(page.locator('[data-ref=LabelOspite]:visible')).toHaveText('ABRAMI ADELINA')
-  await pulsante('Indietro').click()
+  await pulsante(page, 'Indietro').click()
   await expect(primo).toBeVisible()
 })

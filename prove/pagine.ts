@@ -100,6 +100,10 @@ export async function tutteLePagine(): Promise<PaginaDaAprire[]> {
   return [...pagine.values()]
 }
 
+/** Screens that a server may open, though nothing leads to them here. */
+export const senzaStrada = (pagine: readonly PaginaDaAprire[]) =>
+  [...new Set([...portlet, ...videate])].filter((v) => esisteVideata(v) && !pagine.some(({ videata }) => videata === v))
+
 const TEMPO = [
   'setTimeout',
   'clearTimeout',

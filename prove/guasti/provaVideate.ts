@@ -1,5 +1,5 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
-import { tutteLePagine } from '../pagine'
+import { senzaStrada, tutteLePagine } from '../pagine'
 import { provaLettura } from './lettura'
 import { provaScrittura } from './scrittura'
 
@@ -10,8 +10,9 @@ const NOTI = new Set<string>()
 const FILE = 4
 
 /**
- * Every screen that there is a way to, on its real page, while the server or the way to it fails. A new screen is in it as soon as
- * it exists. `npx vitest run guasti -t Tinetti` tries one. The page is compared, as a person sees it, with an undisturbed one:
+ * Every screen that there is a way to, on its real page, while the server or the way to it fails; one that the client lists, but
+ * nothing leads to, is a failure. `npx vitest run guasti -t Tinetti` tries one. The page is compared, as a person sees it, with an
+ * undisturbed one:
  *
  * - What could not be read leaves a "Riprova" on screen; then the page is as if nothing had happened. Until then nothing looks
  *   like no data, and no open field shows what is not the record's.
@@ -22,20 +23,28 @@ const FILE = 4
  *
  *   export const perSalvare: PerSalvare = { 'VZ.parametri.Parametri': { frequenza: '72' } }
  *
- * Where no menu opens it, the same file says from which screen it is reached, and what is touched there:
+ * A menu in `demo/servizi/videate.ts` leads to it. Where another screen does so instead, the file of its services says which one,
+ * and what is touched there:
  *
  *   export const perAprire: PerAprire = { 'VZ.consegne.Consegne': ['VZ.parametri.Parametri', 'BtnMore', 'BtnConsegna'] }
  *
  * and, where the residence has no such screen, whose profile does, as `delProfilo`.
  */
 export async function provaVideate(parte: number) {
-  const pagine = (await tutteLePagine()).filter((_, i) => i % FILE === parte)
+  const tutte = await tutteLePagine()
+  const pagine = tutte.filter((_, i) => i % FILE === parte)
   nienteDiInascoltato()
   describe.each(pagine.map((pagina) => [pagina.videata, pagina] as const))('%s', { timeout: 60_000 }, (classe, pagina) => {
     const fails = (nome: string) => ({ fails: NOTI.has(`${classe} ${nome}`) })
     test('is read', fails('is read'), () => provaLettura(pagina))
     test('is written', fails('is written'), (contesto) => provaScrittura(pagina, contesto))
   })
+  test.each(parte ? [] : senzaStrada(tutte))('%s can be opened', (classe) =>
+    expect.fail(
+      `Nothing leads to ${classe}, so it is not tried. Add it to a menu in demo/servizi/videate.ts (that of a resident's record shows ` +
+        'only the codes in menuFascicolo/vociFascicolo.ts) or, where another screen opens it, to `perAprire` in the file of its services.',
+    ),
+  )
 }
 
 /** No error ends in the console, or nowhere. */
