@@ -28,9 +28,6 @@ export const scegli = (idRicovero: number) => selezionaOspite(OSPITI.find((ospit
 
 const tutteLeOpzioni = (elemento: HTMLElement) => (elemento instanceof HTMLSelectElement ? [...elemento.options] : [])
 
-/** Controls that give their value as a whole, not letter by letter. */
-const INTERI = new Set(['select-one', 'date', 'time', 'datetime-local'])
-
 /** The person in front of the client, an operator and no resident, who sees and touches what a person can. */
 export class Utente {
   private readonly app = createApp({ render: Finestra })
@@ -108,7 +105,7 @@ export class Utente {
     } else {
       const opzione = tutteLeOpzioni(elemento).find(({ text }) => text.includes(valore))
       elemento.value = opzione?.value ?? valore
-      elemento.dispatchEvent(new Event(INTERI.has(elemento.type) ? 'change' : 'input'))
+      elemento.dispatchEvent(new Event(elemento.type === 'select-one' ? 'change' : 'input'))
     }
     elemento.dispatchEvent(new Event('focusout', { bubbles: true }))
   }

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 
 const rete = vi.fn<(url: string) => Promise<Response>>()
 let file: typeof import('./file')
@@ -6,6 +6,7 @@ let globals: typeof import('@/data/globals').globals
 
 beforeEach(async () => {
   vi.stubGlobal('fetch', rete.mockReset())
+  vi.stubGlobal('Capacitor', undefined)
   vi.resetModules()
   file = await import('./file')
   globals = (await import('@/data/globals')).globals
@@ -21,86 +22,135 @@ test('a file type is known by its extension', () => {
   ])
 })
 
-test('no path leads away from our server', () => {
-  for (const path of ['/zel/a.pdf', '@altrove.example/a', '//altrove.example/a', ':80/a', '.altrove.example/a'])
-    expect(new URL(file.indirizzoFile(path)).origin).toBe('https://casa.example')
-  expect(file.indirizzoFile('/zel/a b.pdf')).toBe('https://casa.example/zel/a b.pdf')
-})
-
 /** The window that opens with the tap. */
 const finestra = () => ({ opener: {}, close: vi.fn(), location: { replace: vi.fn() } })
 
-test('an attachment opens in the window that came with the tap', async () => {
-  const vuota = finestra()
-  const apre = vi.spyOn(window, 'open').mockReturnValue(vuota as unknown as Window)
-  rete.mockResolvedValue(Response.json({ success: true, data: { filePath: '/zel/a.pdf' } }))
-  const aperto = file.openAttachment(5)
-  expect(apre).toHaveBeenCalledOnce()
-  await aperto
-  expect(vuota.location.replace).toHaveBeenCalledExactlyOnceWith('https://casa.example/zel/a.pdf')
-  expect(vuota.opener).toBeNull()
-  expect(vuota.close).not.toHaveBeenCalled()
-})
-
-test.each([
-  ['2025_01.0', 'a.html', 'text/plain;charset=utf-8'],
-  ['2023_12.0', 'a.XHTML', 'application/octet-stream'],
-  ['2023_12.0', 'a.xml', 'text/plain;charset=utf-8'],
-])('on a server of version %s an attached %s opens as %s, not as a page of ours', async (valore, nome, tipo) => {
-  const vuota = finestra()
-  vi.spyOn(window, 'open').mockReturnValue(vuota as unknown as Window)
-  const fatta = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:1')
+/** A server that has one file, which it hands out at its address alone or, from 2024_19.0 on, through a service. */
+function conFile(filePath: string, versione: string | undefined, radice = 'https://casa.example') {
+  globals.PathWebService = radice
   rete.mockImplementation(async (url) => {
-    if (url.endsWith('/link')) return Response.json({ success: true, data: { filePath: `/zel/${nome}` } })
-    if (url.endsWith('/version')) return Response.json({ success: true, data: [{ codice: 'VersionNumber', valore }] })
+    if (url.endsWith('/link')) return Response.json({ success: true, data: { filePath } })
+    if (url.endsWith('/version'))
+      return Response.json({ success: true, data: versione && [{ codice: 'VersionNumber', valore: versione }] })
     return new Response('<script>', { headers: { 'Content-Type': 'text/html' } })
   })
-  await file.openAttachment(5)
-  expect((fatta.mock.lastCall![0] as Blob).type).toBe(tipo)
-  expect(vuota.location.replace).toHaveBeenCalledExactlyOnceWith('blob:1')
-})
+}
 
-test('a phone is handed the address alone', async () => {
-  globals.AppIsNative = true
-  const apre = vi.spyOn(window, 'open').mockReturnValue(null)
-  rete.mockResolvedValue(Response.json({ success: true, data: { filePath: '/zel/a.pdf' } }))
-  await file.openAttachment(5)
-  expect(apre.mock.calls).toEqual([['https://casa.example/zel/a.pdf', '_blank', 'noopener']])
-})
+describe('a file is found whatever it and its server are called, and nothing else is', () => {
+  test.each([
+    ['/zel/foto/a b.png', '/zel/foto/a%20b.png'],
+    ['/zel/Referto #2 50%.pdf', '/zel/Referto%20%232%2050%25.pdf'],
+    ['/zel/già/50%25 e + & = ;.png', '/zel/gi%C3%A0/50%2525%20e%20%2B%20%26%20%3D%20%3B.png'],
+    ['/zel/pagina.html?x.pdf', '/zel/pagina.html%3Fx.pdf'],
+    ['/zel/pagina.html#x.pdf', '/zel/pagina.html%23x.pdf'],
+    ['/zel/pagina.html;x.pdf', '/zel/pagina.html%3Bx.pdf'],
+    ['zel/a.png', '/zel/a.png'],
+    ['//altrove.example/a.png', '/altrove.example/a.png'],
+    ['@altrove.example/a.png', '/%40altrove.example/a.png'],
+    [':80/a.png', '/%3A80/a.png'],
+    ['.altrove.example/a.png', '/.altrove.example/a.png'],
+    ['\\\\altrove.example/a.png', '/%5C%5Caltrove.example/a.png'],
+  ])('%s', async (percorso, atteso) => {
+    for (const radice of ['https://casa.example', 'https://zelda.example/zelig']) {
+      conFile(percorso, '2023_12.0', radice)
+      expect(new URL(await file.sorgenteFile(percorso)).href).toBe(radice + atteso)
+    }
+  })
 
-test.each([
-  ['refused', { success: false, message: 'no' }],
-  ['without a file', { success: true, data: null }],
-])('a link %s leaves no empty window behind', async (_, risposta) => {
-  const vuota = finestra()
-  vi.spyOn(window, 'open').mockReturnValue(vuota as unknown as Window)
-  rete.mockResolvedValue(Response.json(risposta))
-  await file.openAttachment(5)
-  expect(vuota.close).toHaveBeenCalledOnce()
-  expect(vuota.location.replace).not.toHaveBeenCalled()
+  test.each([
+    ['https://casa.example', '/zel/Referto #2 50%.pdf', 'pdf'],
+    ['https://zelda.example/zelig', '/zel/pagina.html?x.png', 'png'],
+  ])('on %s the service is asked for %s', async (radice, filePath, fileType) => {
+    vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:1')
+    conFile(filePath, '2024_19.0', radice)
+    await file.sorgenteFile(filePath)
+    const url = new URL(rete.mock.lastCall![0])
+    expect(url.origin + url.pathname).toBe(`${radice}/zel/gen/ws/general/getFile`)
+    expect(Object.fromEntries(url.searchParams)).toEqual({ filePath, fileType })
+  })
 })
 
 test.each([
   ['2023_12.0', 'a.png', null],
+  ['2023_12.0', 'a.html', 'text/plain;charset=utf-8'],
   ['2024_19.0', 'a.png', 'image/png'],
   ['2025_01.0', 'a.html', 'text/plain;charset=utf-8'],
   [undefined, 'a.PDF', 'application/pdf'],
-])('a server of version %s shows %s as %s', async (valore, nome, tipo) => {
+])('a server of version %s shows %s as %s', async (versione, nome, tipo) => {
   const fatta = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:1')
-  const indirizzo = `https://casa.example/zel/foto/${nome}`
-  rete.mockImplementation(async (url) =>
-    url.endsWith('/zel/gen/auth/version')
-      ? Response.json({ success: true, data: valore && [{ codice: 'VersionNumber', valore }] })
-      : new Response('byte'),
-  )
-  expect(await file.sorgenteFile(indirizzo)).toBe(tipo ? 'blob:1' : indirizzo)
+  conFile(`/zel/${nome}`, versione)
+  expect(await file.sorgenteFile(`/zel/${nome}`)).toBe(tipo ? 'blob:1' : `https://casa.example/zel/${nome}`)
   expect((fatta.mock.lastCall?.[0] as Blob | undefined)?.type ?? null).toBe(tipo)
-  if (!tipo) return
-  const { pathname, searchParams } = new URL(rete.mock.lastCall![0])
-  expect([pathname, ...searchParams.values()]).toEqual(['/zel/gen/ws/general/getFile', `/zel/foto/${nome}`, nome.split('.')[1]])
 })
 
 test('a refusal in place of a file is no picture', async () => {
-  rete.mockImplementation(async () => Response.json({ success: false, message: 'File non trovato' }))
-  await expect(file.getFile('/zel/foto/a.png')).rejects.toThrow('File non trovato')
+  rete.mockImplementation(async (url) =>
+    Response.json(url.endsWith('/version') ? { success: true } : { success: false, message: 'File non trovato' }),
+  )
+  await expect(file.sorgenteFile('/zel/foto/a.png')).rejects.toThrow('File non trovato')
+})
+
+describe('an attachment', () => {
+  beforeEach(() => void vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:1'))
+
+  test.each([
+    ['2023_12.0', 'a.pdf', 'https://casa.example/zel/a.pdf'],
+    ['2023_12.0', 'a.xml', 'blob:1'],
+    ['2025_01.0', 'a.jpg', 'blob:1'],
+    ['2025_01.0', 'a.html', 'blob:1'],
+  ])(
+    'of a server of version %s, %s, opens in the window that came with the tap, on a phone too',
+    async (versione, nome, sorgente) => {
+      globals.AppIsNative = true
+      const vuota = finestra()
+      const apre = vi.spyOn(window, 'open').mockReturnValue(vuota as unknown as Window)
+      conFile(`/zel/${nome}`, versione)
+      const aperto = file.openAttachment(5)
+      expect(apre).toHaveBeenCalledExactlyOnceWith('about:blank')
+      await aperto
+      expect(vuota.location.replace).toHaveBeenCalledExactlyOnceWith(sorgente)
+      expect(vuota.opener).toBeNull()
+      expect(vuota.close).not.toHaveBeenCalled()
+    },
+  )
+
+  test('that no browser shows is kept under its name', async () => {
+    const vuota = finestra()
+    vi.spyOn(window, 'open').mockReturnValue(vuota as unknown as Window)
+    const scaricati: string[] = []
+    vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
+      scaricati.push(`${this.href} ${this.download}`)
+    })
+    conFile('/zel/allegati/Piano #2.docx', '2025_01.0')
+    await file.openAttachment(5)
+    expect(scaricati).toEqual(['blob:1 Piano #2.docx'])
+    expect(vuota.close).toHaveBeenCalledOnce()
+    expect(vuota.location.replace).not.toHaveBeenCalled()
+  })
+
+  test('is handed to another program by the installed app', async () => {
+    vi.stubGlobal('Capacitor', { isNativePlatform: () => true })
+    const apre = vi.spyOn(window, 'open').mockReturnValue(null)
+    conFile('/zel/a #1.pdf', '2025_01.0')
+    await file.openAttachment(5)
+    expect(apre.mock.calls).toEqual([['https://casa.example/zel/a%20%231.pdf', '_blank', 'noopener']])
+  })
+
+  test.each([
+    ['refused', { success: false, message: 'Allegato inesistente' }, 'Allegato inesistente'],
+    ['without a file', { success: true, data: null }, 'non è sul server'],
+  ])('%s says so, and leaves no empty window behind', async (_, risposta, perche) => {
+    const vuota = finestra()
+    vi.spyOn(window, 'open').mockReturnValue(vuota as unknown as Window)
+    rete.mockResolvedValue(Response.json(risposta))
+    await expect(file.openAttachment(5)).rejects.toThrow(perche)
+    expect(vuota.close).toHaveBeenCalledOnce()
+    expect(vuota.location.replace).not.toHaveBeenCalled()
+  })
+
+  test('says so where the browser opens no window', async () => {
+    vi.spyOn(window, 'open').mockReturnValue(null)
+    conFile('/zel/a.pdf', '2025_01.0')
+    await expect(file.openAttachment(5)).rejects.toThrow('popup')
+  })
 })

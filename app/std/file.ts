@@ -1,5 +1,5 @@
-import { getPathServer, globals } from '@/data/globals'
-import { chiama, invia, Rifiuto, ZelRootServer } from '@/data/http'
+import { getPathServer } from '@/data/globals'
+import { invia, leggi, Rifiuto, ZelRootServer } from '@/data/http'
 import { nelGuscio } from '@/device/guscio'
 import { leggiCondivisa } from './servizi'
 
@@ -25,61 +25,71 @@ const MIME = new Map([
 ])
 export const getMimeType = (estensione: string) => MIME.get(estensione.toLowerCase()) ?? 'application/octet-stream'
 
-const estensione = (indirizzo: string) => indirizzo.slice(indirizzo.lastIndexOf('.') + 1)
+const estensione = (filePath: string) => filePath.slice(filePath.lastIndexOf('.') + 1)
 
 const PAGINA = /(html|xml)$/
 const FILMATO_O_SUONO = /\.(mp[34]|m4v|mpe?g|avi|wmv)$/i
 
-/**
- * True for files that a browser only displays. Any other, such as a page that somebody uploaded, would run under the client's
- * own address.
- */
-function soloDaVedere(indirizzo: string) {
-  const tipo = MIME.get(estensione(indirizzo).toLowerCase())
-  return tipo ? !PAGINA.test(tipo) : FILMATO_O_SUONO.test(indirizzo)
+/** A page that somebody uploaded, or what a browser may take for one, would run under the client's own address. */
+function soloDaVedere(filePath: string) {
+  const tipo = MIME.get(estensione(filePath).toLowerCase())
+  return tipo ? !PAGINA.test(tipo) : FILMATO_O_SUONO.test(filePath)
 }
 
-/** The address of a file on our server; whatever the path says, it never leads to another server. */
-export const indirizzoFile = (filePath: string) => `${getPathServer()}/${filePath.replace(/^\/+/, '')}`
+/**
+ * The address of a file of our server, whose path holds names as people wrote them: no "#" or "?" in one asks for another
+ * file, and no path leads to another server.
+ */
+const indirizzoFile = (filePath: string) =>
+  `${getPathServer()}/${filePath.replace(/^\/+/, '').split('/').map(encodeURIComponent).join('/')}`
+
+/** What a browser has no window for: it is kept under its name. */
+function daScaricare(filePath: string) {
+  const tipo = getMimeType(estensione(filePath))
+  return tipo === 'application/pdf' ? !navigator.pdfViewerEnabled : !/^image|plain$|json$/.test(tipo) && !PAGINA.test(tipo)
+}
 
 /**
  * Opens the file of an attachment in a window of its own, a page as its text. Call it within the tap, before anything is
  * awaited.
  */
 export async function openAttachment(id: number): Promise<void> {
-  // A browser lets a window open only during the tap: it waits there, empty, for its address. A phone hands the address to its viewer.
-  const finestra = globals.AppIsNative ? null : window.open('about:blank')
-  let indirizzo = ''
+  // A browser lets a window open only during the tap: it waits there, empty, for its file.
+  const finestra = nelGuscio() ? null : window.open('about:blank')
   try {
-    const { success, data } = await chiama<{ filePath: string } | null>(`${ZelRootServer}/zel/qim/vz/ws/allegati/link`, {
-      modulo: { id },
-    })
-    if (success && data) {
-      const file = indirizzoFile(data.filePath)
-      // The installed app hands the address to another program, which has no part in the session.
-      indirizzo = soloDaVedere(file) || nelGuscio() ? file : await sorgenteFile(file)
+    const link = `${ZelRootServer}/zel/qim/vz/ws/allegati/link`
+    const allegato = await leggi<{ filePath: string } | null>(link, {}, { modulo: { id } })
+    if (!allegato) throw new Rifiuto('Il file non è sul server.')
+    const { filePath } = allegato
+    // The installed app hands the address to another program, which has no part in the session.
+    if (nelGuscio()) return void window.open(indirizzoFile(filePath), '_blank', 'noopener')
+    if (!finestra)
+      throw new Rifiuto('Il browser ha bloccato la finestra del file: consentire le finestre popup di questa pagina.')
+
+    const sorgente = await sorgenteFile(filePath)
+    if (sorgente.startsWith('blob:') && daScaricare(filePath)) {
+      finestra.close()
+      const download = filePath.replace(/.*\//, '')
+      Object.assign(document.createElement('a'), { href: sorgente, download }).click()
+      return
     }
-  } finally {
-    if (!indirizzo) finestra?.close()
+    finestra.opener = null
+    finestra.location.replace(sorgente)
+  } catch (errore) {
+    finestra?.close()
+    throw errore
   }
-  if (!indirizzo) return
-  if (!finestra) {
-    window.open(indirizzo, '_blank', 'noopener')
-    return
-  }
-  finestra.opener = null
-  finestra.location.replace(indirizzo)
 }
 
-/** The bytes of a file of the server. */
-export async function getFile(indirizzo: string): Promise<Blob> {
-  const filePath = indirizzo.slice(Math.max(0, indirizzo.indexOf('/zel')))
-  const fileType = estensione(indirizzo)
+/** The bytes of a file, from the service that hands them out. */
+async function getFile(percorso: string): Promise<Blob> {
+  const filePath = percorso.slice(Math.max(0, percorso.indexOf('/zel')))
+  const fileType = estensione(percorso)
   const risposta = await invia(`${ZelRootServer}/zel/gen/ws/general/getFile`, { parametri: { filePath, fileType } })
   // In place of the file comes the reason why there is none.
   if (fileType !== 'json' && risposta.headers.get('content-type')?.includes('json'))
     throw new Rifiuto((await risposta.json())?.message)
-  return new Blob([await risposta.arrayBuffer()], { type: getMimeType(fileType) })
+  return risposta.blob()
 }
 
 /** The server's version entries by their code, such as `VersionNumber`. */
@@ -95,11 +105,12 @@ const CON_SERVIZIO_FILE = '2024_19.0'
  * What to give a frame, an image or a window as its source, so that it shows a file of the server; a page shows as its text.
  * Whoever shows it calls `URL.revokeObjectURL` with it at the end.
  */
-export async function sorgenteFile(indirizzo: string): Promise<string> {
+export async function sorgenteFile(filePath: string): Promise<string> {
   const { VersionNumber = CON_SERVIZIO_FILE } = await getVersionInfo()
   const conServizio = VersionNumber >= CON_SERVIZIO_FILE
-  if (!conServizio && soloDaVedere(indirizzo)) return indirizzo
-  const file = conServizio ? await getFile(indirizzo) : await (await invia(indirizzo)).blob()
-  const tipo = getMimeType(estensione(indirizzo))
+  const indirizzo = indirizzoFile(filePath)
+  if (!conServizio && soloDaVedere(filePath)) return indirizzo
+  const file = conServizio ? await getFile(filePath) : await (await invia(indirizzo)).blob()
+  const tipo = getMimeType(estensione(filePath))
   return URL.createObjectURL(file.slice(0, file.size, PAGINA.test(tipo) ? 'text/plain;charset=utf-8' : tipo))
 }

@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import { h } from 'vue'
-import { letterale, Markup } from './markup'
+import { letterale, Markup, soloTesto } from './markup'
 
 const mostrato = (testo: string) =>
   mount(() => h('p', h(Markup, { testo })))
@@ -23,11 +23,19 @@ test.each([
   ['an outer blank', ' dovrebbe essere <b>1</b> ', ' dovrebbe essere <b>1</b> '],
   ['attributes', '<b onclick="x()" style="top:0">a</b>', '<b>a</b>'],
   ['other elements', '<a href="javascript:x()">a</a><img src=x onerror=x()><font>b</font>', 'ab'],
-  ['programs', 'a<script>x()</script><style>*{}</style><textarea>b</textarea>', 'a'],
+  ['programs', 'a<script>x("<b>")</script><style>*{}</style><!-- <b> -->', 'a'],
+  ['a bracket that is not closed', '<b>Figli</b> <di primo letto: 2. Diabetica', '<b>Figli</b> &lt;di primo letto: 2. Diabetica'],
+  ['words in brackets', 'Dice <a casa> e <i dolori> <data>', 'Dice &lt;a casa&gt; e &lt;i dolori&gt; &lt;data&gt;'],
+  ['other tags', '<textarea>b</textarea><iframe src="x">', '&lt;textarea&gt;b&lt;/textarea&gt;&lt;iframe src="x"&gt;'],
+  ['an ampersand', 'R&D &copy 2 &lt', 'R&amp;D &amp;copy 2 &amp;lt'],
 ])('%s', (_, testo, atteso) => {
   expect(mostrato(testo)).toBe(atteso)
 })
 
 test('what a person typed shows as typed', () => {
   expect(mostrato(`<b>${letterale('<img src=x> & <b>PA</b>')}</b>`)).toBe('<b>&lt;img src=x&gt; &amp; &lt;b&gt;PA&lt;/b&gt;</b>')
+})
+
+test('the words of a text are all there', () => {
+  expect(soloTesto('Spesso<br>(<b>3</b> volte) <di notte &amp; di giorno')).toBe('Spesso(3 volte) <di notte & di giorno')
 })

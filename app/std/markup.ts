@@ -1,27 +1,32 @@
 import { h, type FunctionalComponent, type VNodeChild } from 'vue'
 
 const TABELLA = ['TABLE', 'CAPTION', 'THEAD', 'TBODY', 'TR', 'TH', 'TD']
-const AMMESSI = new Set(['B', 'STRONG', 'I', 'EM', 'U', 'UL', 'OL', 'LI', 'BR', 'P', 'DIV', ...TABELLA])
-const SOPPRESSI = new Set(['SCRIPT', 'STYLE', 'TEMPLATE', 'IFRAME', 'OBJECT', 'NOSCRIPT', 'TEXTAREA', 'TITLE'])
+const AMMESSI = ['B', 'STRONG', 'I', 'EM', 'U', 'UL', 'OL', 'LI', 'BR', 'P', 'DIV', ...TABELLA]
+/** They come with texts that were written elsewhere: only what stands in them shows. */
+const TRASPARENTI = [
+  'SPAN',
+  'FONT',
+  'SMALL',
+  'SUB',
+  'SUP',
+  'A',
+  'IMG',
+  'TFOOT',
+  'COL',
+  'COLGROUP',
+  'H1',
+  'H2',
+  'H3',
+  'H4',
+  'H5',
+  'H6',
+]
+const SOPPRESSI = ['SCRIPT', 'STYLE']
 
-const nodi = (padre: Node): VNodeChild[] =>
-  [...padre.childNodes].map((nodo) => {
-    if (nodo.nodeType === Node.TEXT_NODE) return nodo.textContent
-    if (!(nodo instanceof Element) || SOPPRESSI.has(nodo.tagName)) return null
-    if (!AMMESSI.has(nodo.tagName)) return nodi(nodo)
-    const colspan = nodo instanceof HTMLTableCellElement && nodo.colSpan > 1 ? nodo.colSpan : undefined
-    return h(nodo.tagName.toLowerCase(), { colspan }, nodi(nodo))
-  })
-
-/**
- * Shows a text of the language table or of the server with its bold, italics, lists, tables, breaks and blocks.
- * The text is parsed in a document that runs nothing; all that is taken from it is the names of allowed elements, and how
- * many columns a cell spans.
- */
-export const Markup: FunctionalComponent<{ testo: string }> = ({ testo }) =>
-  // "<=70" is no markup; and only within a written-out body does a text keep the blank it begins with.
-  /<[a-z/!]|&/i.test(testo) ? nodi(new DOMParser().parseFromString(`<body>${testo}`, 'text/html').body) : testo
-Markup.props = ['testo']
+const NOMI = [...AMMESSI, ...TRASPARENTI, ...SOPPRESSI].join('|')
+const ATTRIBUTO = String.raw`\s+[\w:-]+\s*=\s*(?:"[^"]*"|'[^']*'|[^\s"'<>]+)`
+/** What is markup in a text. Anything else is as somebody typed it: "<di primo letto", "PA <=70", "<data>". */
+const MARKUP = new RegExp(String.raw`(<!--.*?-->|</?(?:${NOMI})(?:${ATTRIBUTO})*\s*/?>|&(?:#\d+|#x[\da-f]+|[a-z]\w*);)`, 'gis')
 
 /** What a person typed, made safe to stand inside a text that is shown with its markup. */
 export const letterale = (testo: string | number | null | undefined) =>
@@ -30,5 +35,28 @@ export const letterale = (testo: string | number | null | undefined) =>
     .replace(/</g, '&lt;')
     .replace(/>/g, '&gt;')
 
-/** The words of a text without its markup, for places where nothing but text can stand, such as the entries of a list. */
-export const soloTesto = (testo: string) => new DOMParser().parseFromString(testo, 'text/html').body.textContent
+/** Parses a text in a document that runs nothing. */
+function leggi(testo: string) {
+  const sicuro = testo.split(MARKUP).map((parte, i) => (i % 2 ? parte : letterale(parte)))
+  // Only within a written-out body does a text keep the blank it begins with.
+  return new DOMParser().parseFromString(`<body>${sicuro.join('')}`, 'text/html').body
+}
+
+const nodi = (padre: Node): VNodeChild[] =>
+  [...padre.childNodes].map((nodo) => {
+    if (nodo.nodeType === Node.TEXT_NODE) return nodo.textContent
+    if (!(nodo instanceof Element) || SOPPRESSI.includes(nodo.tagName)) return null
+    if (!AMMESSI.includes(nodo.tagName)) return nodi(nodo)
+    const colspan = nodo instanceof HTMLTableCellElement && nodo.colSpan > 1 ? nodo.colSpan : undefined
+    return h(nodo.tagName.toLowerCase(), { colspan }, nodi(nodo))
+  })
+
+/**
+ * Shows a text of the language table or of the server with its bold, italics, lists, tables, breaks and blocks. All that is
+ * taken from its markup is the names of allowed elements, and how many columns a cell spans.
+ */
+export const Markup: FunctionalComponent<{ testo: string }> = ({ testo }) => (/[<&]/.test(testo) ? nodi(leggi(testo)) : testo)
+Markup.props = ['testo']
+
+/** Its words alone, for where nothing but text can stand, such as the entries of a list. */
+export const soloTesto = (testo: string) => leggi(testo).textContent

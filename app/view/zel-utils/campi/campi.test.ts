@@ -103,6 +103,17 @@ describe('Data and Ora', () => {
     expect(c.campiValidi()).toBe(true)
   })
 
+  it.each([
+    ['input change blur', 'Chromium'],
+    ['input blur change', 'WebKit'],
+  ])('takes what was typed when %s follow each other, as in %s', async (eventi) => {
+    const { c, vista } = modulo(Ora, { campo: '17:58' })
+    vista.get('input').element.value = '15:58'
+    for (const evento of eventi.split(' ')) await vista.get('input').trigger(evento)
+    expect(c.record.campo).toBe('15:58')
+    expect(vista.get('input').element.value).toBe('15:58')
+  })
+
   it('leaves a time that the control cannot show as it is', async () => {
     const { c, vista } = modulo(Ora, { campo: '24:00' })
     await vista.get('input').trigger('focus')

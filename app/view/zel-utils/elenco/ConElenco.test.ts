@@ -3,11 +3,21 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import ConElenco from './ConElenco.vue'
 
-const MISURE = { tablet: [1180, 820], telefono: [393, 851] }
+/** The window, and the screen that it is on. */
+const MISURE = { tablet: [1180, 820, 1180], telefono: [851, 393, 851], 'mezzo schermo': [683, 700, 1366] } as const
 
+const { happyDOM: finestra } = window as unknown as {
+  happyDOM: { setViewport(misure: { width: number; height: number }): void }
+}
+const PRIMA = { width: innerWidth, height: innerHeight }
+
+function ridimensiona(dove: keyof typeof MISURE) {
+  const [width, height, schermo] = MISURE[dove]
+  vi.stubGlobal('screen', { width: schermo, height })
+  finestra.setViewport({ width, height })
+}
 function apri(dove: keyof typeof MISURE, props = {}) {
-  const [width, height] = MISURE[dove]
-  vi.stubGlobal('screen', { width, height })
+  ridimensiona(dove)
   return mount(ConElenco, {
     props: { titolo: 'Attività', scelto: 'Bagno assistito', ...props },
     slots: { elenco: '<p id="lista">Cammino assistito</p>', default: '<p id="schermo">RIGHETTI ADA</p>' },
@@ -19,7 +29,10 @@ const toccabile = (id: string) => !document.getElementById(id)!.closest('[inert]
 
 let vista: ReturnType<typeof apri>
 beforeEach(() => void (HTMLDialogElement.prototype.animate = () => ({ finished: Promise.resolve() }) as never))
-afterEach(() => vista.unmount())
+afterEach(() => {
+  vista.unmount()
+  finestra.setViewport(PRIMA)
+})
 
 test('from the tap on another entry on, none is for the former choice', async () => {
   vista = apri('tablet', { inArrivo: true })
@@ -37,4 +50,16 @@ test('on a phone the name of what is chosen brings the list back, but not while 
   expect(toccabile('lista')).toBe(true)
   await vista.setProps({ ferma: true })
   expect(vista.find('button').exists()).toBe(false)
+})
+
+test('a window that becomes narrow has no room for the list beside the screen, until it is wide again', async () => {
+  vista = apri('tablet')
+  expect(vista.find('#lista').exists()).toBe(true)
+  ridimensiona('mezzo schermo')
+  await nextTick()
+  expect(vista.find('#lista').exists()).toBe(false)
+  expect(toccabile('lista')).toBe(false)
+  ridimensiona('tablet')
+  await nextTick()
+  expect(vista.find('#lista').exists()).toBe(true)
 })

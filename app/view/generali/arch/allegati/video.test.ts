@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { indirizzoVideo } from './video'
+import { indirizzoVideo, videoInterno } from './video'
 
 const EMBED = import.meta.env.VITE_VIDEO_EMBED
 
@@ -8,6 +8,7 @@ test.each([
   ['https://m.youtube.com/watch?app=desktop&v=x_9&y=1', `${EMBED}x_9`],
   ['https://youtu.be/dQw4?si=a', `${EMBED}dQw4`],
   ['youtu.be/dQw4', `${EMBED}dQw4`],
+  ['https://www.youtube.com/watch?v=dQw4&feature=embed', `${EMBED}dQw4`],
   ['https://player.example.org/embed/7', 'https://player.example.org/embed/7'],
   ['https://youtu.be/', null],
   ['javascript:alert(1)//embed', null],
@@ -15,3 +16,15 @@ test.each([
   [`${location.origin}/zel/embed.html`, null],
   ['un video', null],
 ])('%s plays at %s', (link, indirizzo) => expect(indirizzoVideo(link)).toBe(indirizzo))
+
+const { origin, host } = new URL(EMBED)
+test.each([
+  [`${EMBED}dQw4`, true],
+  [`${host}/embed/dQw4`, true],
+  ['https://player.example.org/embed/7', false],
+  [`https://player.example.org/?${EMBED}7`, false],
+  [`${origin}.example.org/embed/7`, false],
+  [`${origin}@example.org/embed/7`, false],
+  [`${EMBED}../redirect?q=https://example.org`, false],
+  [`${location.origin}/embed/7`, false],
+])('%s plays inside a page of ours: %s', (indirizzo, qui) => expect(videoInterno(indirizzo)).toBe(qui ? `${EMBED}dQw4` : null))

@@ -258,6 +258,20 @@ test('a photo never stands under another assessment', async () => {
   expect(c.foto.src).toBe('')
 })
 
+test('the photos under the chart come as all files do, and each also without the others', async () => {
+  const imagePathgrafico = async (procedi: () => Promise<Response>) => {
+    const { data, ...busta } = await (await procedi()).json()
+    return { ...busta, data: [{ data: '2020-01-01T08:00:00', imagePath: '/zel/allegati/Foto #1.png' }, ...data] }
+  }
+  const { idLesione, chieste } = await apri(TabDettaglioController, {}, { 'eventi/lesioni/imagePathgrafico': imagePathgrafico })
+  const grafico = new GraficoController({ idLesione, dal: new Date() })
+  await grafico.init()
+  await vi.waitFor(() => expect(grafico.foto.at(-1)!.src).toMatch(/^blob:/))
+  expect(grafico.foto[0]).toEqual({ data: '01/01/2020', src: '' })
+  expect(grafico.letture.mancanze).toContain('foto')
+  expect(chieste('/zel/gen/ws/general/getFile').map(({ query }) => query.get('filePath'))).toContain('/zel/allegati/Foto #1.png')
+})
+
 test('measures below zero are named', async () => {
   const { c, chieste } = await apri(TabDettaglioController)
   Object.assign(c.record, { lunghezza_s2: -1, profondita_s2: -2 })

@@ -1,6 +1,6 @@
 import { onScopeDispose, reactive, watch } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
-import { indirizzoFile, sorgenteFile } from '@/std/file'
+import { sorgenteFile } from '@/std/file'
 import { chiedi, mostraErrore, msgShowText } from '@/std/messaggi'
 import { unoAllaVolta, type UnoAllaVolta } from '@/std/ordine'
 import { eliminaRecord } from '@/std/salvataggio'
@@ -70,7 +70,7 @@ export class Foto {
     this.allegato = allegato
     if (!allegato) return
     const { filePath } = await leggi<{ filePath: string }>(`${SERVIZI}/link`, {}, { modulo: { id: allegato.id } })
-    const immagine = await sorgenteFile(indirizzoFile(filePath))
+    const immagine = await sorgenteFile(filePath)
     if (registrazione !== this.schermo.registrazione) return URL.revokeObjectURL(immagine)
     this.mostra(immagine)
     // The photo has arrived, whether an answer said so or not.

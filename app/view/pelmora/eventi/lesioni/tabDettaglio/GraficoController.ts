@@ -1,7 +1,7 @@
 import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer } from '@/data/http'
 import { FormattaData, sommaDataOra } from '@/std/date'
-import { indirizzoFile } from '@/std/file'
+import { sorgenteFile } from '@/std/file'
 import { oggi } from '@/std/oggi'
 import { SERVIZI } from '@/view/pelmora/eventi/lesioni/Lesione'
 import type { DatiGrafico } from '@/view/zel-utils/grafico/grafico'
@@ -31,7 +31,7 @@ const perData = (a: { data: string }, b: { data: string }) => Number(leggiData(a
 export class GraficoController extends ControllerGrafico<string, RigaPunteggio, BagGrafico> {
   servizio = `${SERVIZI}/grafico`
   righe: readonly RigaPunteggio[] = []
-  foto: readonly { data: string; src: string }[] = []
+  foto: { data: string; src: string }[] = []
 
   get soggetto() {
     return { idTe: this.zelConfig.idLesione }
@@ -59,11 +59,28 @@ export class GraficoController extends ControllerGrafico<string, RigaPunteggio, 
     this.righe = [...righe].sort(perData)
   }
 
+  override destroy() {
+    this.togliFoto()
+  }
+  private togliFoto() {
+    this.foto.forEach(({ src }) => URL.revokeObjectURL(src))
+    this.foto = []
+  }
+
   private async slideImage() {
     const righe = await leggi<FotoLesione[] | null>(`${ZelRootServer}${SERVIZI}/imagePathgrafico`, this.soggetto)
-    this.foto = (righe ?? [])
-      .sort(perData)
-      .flatMap(({ data, imagePath }) => (imagePath ? { data: FormattaData(data), src: indirizzoFile(imagePath) } : []))
+    const fotografate = (righe ?? []).filter(({ imagePath }) => imagePath).sort(perData)
+    this.togliFoto()
+    this.foto = fotografate.map(({ data }) => ({ data: FormattaData(data), src: '' }))
+    const { foto } = this
+    // Each shows as it arrives, also when another one doesn't.
+    await Promise.all(
+      fotografate.map(async ({ imagePath }, i) => {
+        const src = await sorgenteFile(imagePath!)
+        if (foto === this.foto) foto[i]!.src = src
+        else URL.revokeObjectURL(src)
+      }),
+    )
   }
 
   get grafico(): DatiGrafico {
