@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './fixture'
+import { accessibile, expect, test } from './fixture'
 
 async function accedi(page: Page, utente: string, password = 'demo') {
   await page.getByLabel('Username').fill(utente)
@@ -46,4 +46,39 @@ test('another program hands its user over in the address, which is not left to b
   await page.goto(`/?loginParams=${['oss', 'demo', 20].join('&')}`)
   await expect(page.locator('[data-ref=MainContainer]')).toBeVisible()
   expect(page.url()).toMatch(/\/zel\/login\.html$/)
+})
+
+test.describe('with something typed', () => {
+  // The server's refusals of a session that it no longer knows.
+  test.use({ erroriAttesi: /401/ })
+
+  test('a reload asks first, and a session that ends meanwhile is opened again over the page', async ({ page }) => {
+    await page.goto('/')
+    await accedi(page, 'oss')
+    await page.getByRole('button', { name: 'Fascicolo' }).click()
+    await page.getByText('ABRAMI ADELINA').click()
+    await page.getByRole('button', { name: 'Esame Obiettivo' }).click()
+    await page.getByRole('button', { name: 'Nuova registrazione' }).click()
+    const peso = page.getByLabel('Peso (kg)')
+    await peso.fill('61,5')
+
+    const domanda = page.waitForEvent('dialog')
+    await page.evaluate(() => location.reload())
+    expect((await domanda).type()).toBe('beforeunload')
+    await (await domanda).dismiss()
+
+    await page.evaluate(() =>
+      fetch('/zel/gen/auth/logout', { headers: { 'ZEL-JWT': `Bearer ${localStorage.getItem('zel_jwt_token')}` } }),
+    )
+    await page.getByRole('button', { name: 'Conferma', exact: true }).click()
+    const finestra = page.getByRole('dialog', { name: 'Sessione scaduta' })
+    await expect(finestra.getByLabel('Username')).toHaveValue('oss')
+    await accessibile(page)
+    await finestra.getByLabel('Password').fill('demo')
+    const salvata = page.waitForResponse(/esameobiettivo\/new/)
+    await finestra.getByRole('button', { name: 'Accedi' }).click()
+    expect((await salvata).request().postDataJSON()).toMatchObject({ peso: 61.5 })
+    await expect(page.getByText('Compilatore: Tosoni Samira (OSS)')).toBeVisible()
+    await expect(peso).toHaveValue('61,5')
+  })
 })

@@ -23,6 +23,8 @@ export interface BottoneMenu {
 
 const FASCICOLO = 'Generali.arch.menuFascicolo.MenuFascicolo'
 const AZIONI = 'Generali.arch.menuAzioni.MenuAzioni'
+/** What must be there when it is needed, or is opened next. */
+const PROSSIME = [FASCICOLO, AZIONI, 'Generali.arch.pageStd.PageStd', 'Generali.arch.login.Riaccesso']
 
 /** The home asks by itself: that a server doesn't answer is no news for somebody who asked nothing. */
 function taciSenzaRisposta(errore: unknown) {
@@ -42,7 +44,7 @@ export class HomeAppMenuController extends ZELViewController {
     void this.bottoni.aggiornaStore()
     void this.notificaCalendario()
     alRitorno(() => void this.notificaCalendario())
-    for (const classe of [FASCICOLO, AZIONI, 'Generali.arch.pageStd.PageStd']) precarica(classe)
+    for (const classe of PROSSIME) precarica(classe)
   }
 
   /** Opens the menu behind a button, once however often it is tapped. */
