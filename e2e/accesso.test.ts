@@ -52,7 +52,7 @@ test.describe('with something typed', () => {
   // The server's refusals of a session that it no longer knows.
   test.use({ erroriAttesi: /401/ })
 
-  test('a reload asks first, and a session that ends meanwhile is opened again over the page', async ({ page }) => {
+  test('the page asks before it goes, and a session that ends meanwhile is opened again over it', async ({ page }) => {
     await page.goto('/')
     await accedi(page, 'oss')
     await page.getByRole('button', { name: 'Fascicolo' }).click()
@@ -62,10 +62,15 @@ test.describe('with something typed', () => {
     const peso = page.getByLabel('Peso (kg)')
     await peso.fill('61,5')
 
-    const domanda = page.waitForEvent('dialog')
-    await page.evaluate(() => location.reload())
-    expect((await domanda).type()).toBe('beforeunload')
-    await (await domanda).dismiss()
+    const indietro = () => page.evaluate(() => setTimeout(() => history.back()))
+    for (const lascia of [() => page.close({ runBeforeUnload: true }), indietro]) {
+      const attesa = page.waitForEvent('dialog')
+      await lascia()
+      const domanda = await attesa
+      // A phone's back button quits the program, and has a question of its own.
+      expect(domanda.type() + domanda.message()).toMatch(/^beforeunload|andrà perduto/)
+      await domanda.dismiss()
+    }
 
     await page.evaluate(() =>
       fetch('/zel/gen/auth/logout', { headers: { 'ZEL-JWT': `Bearer ${localStorage.getItem('zel_jwt_token')}` } }),
@@ -77,7 +82,7 @@ test.describe('with something typed', () => {
     await finestra.getByLabel('Password').fill('demo')
     const salvata = page.waitForResponse(/esameobiettivo\/new/)
     await finestra.getByRole('button', { name: 'Accedi' }).click()
-    expect((await salvata).request().postDataJSON()).toMatchObject({ peso: 61.5 })
+    expect((await salvata).request().postDataJSON()).toMatchObject({ statoNutizioneKg: 61.5 })
     await expect(page.getByText('Compilatore: Tosoni Samira (OSS)')).toBeVisible()
     await expect(peso).toHaveValue('61,5')
   })

@@ -79,9 +79,14 @@ test.each<[string, { username?: string; password?: string; assente?: boolean }, 
   },
 )
 
-test('whoever gives up gets to the login, without another question', async () => {
+test('whoever gives up is asked once, and gets to the login', async () => {
   void chiedi()
-  ;(await apri()).esci()
+  const c = await apri()
+  const conferma = vi.fn().mockReturnValueOnce(false).mockReturnValueOnce(true)
+  vi.stubGlobal('confirm', conferma)
+  c.esci()
+  expect(riaccesso.rispondi).not.toBeNull()
+  c.esci()
   await vi.waitFor(() => expect(ricarica).toHaveBeenCalledOnce())
   expect(avviso).toHaveBeenCalledExactlyOnceWith('Sessione terminata. Verrai reindirizzato al login')
   expect([nonSalvato.value, localStorage.getItem('zelTokenScaduto')]).toEqual([false, 'T'])

@@ -47,9 +47,9 @@ export class RiaccessoController extends ZELViewController {
     }
   })
 
-  /** Gives up what isn't saved. */
+  /** Gives up what isn't saved. The browser asks: a box of our own may be waiting beneath the window. */
   esci() {
-    riaccesso.rispondi?.()
+    if (confirm('Quello che non è ancora salvato andrà perduto. Uscire?')) riaccesso.rispondi?.()
   }
 
   private async credenziali(): Promise<Credenziali | undefined> {
