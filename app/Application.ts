@@ -20,13 +20,14 @@ async function avvioTelefono() {
 }
 
 async function launch() {
-  // Nothing fails silently, wherever it began: the browser's own line in the console is replaced by that of the message.
+  // No error is silent, wherever it began: `mostraErrore` writes to the console itself, so the browser's own line there is left
+  // out.
   window.addEventListener('unhandledrejection', (evento) => {
     mostraErrore(evento.reason)
     evento.preventDefault()
   })
   window.addEventListener('error', (evento) => {
-    // Some of the browser's own remarks come this way too, without an error.
+    // Some warnings of the browser come as events without an error: there is nothing to show.
     if (!evento.error) return
     mostraErrore(evento.error)
     evento.preventDefault()

@@ -20,7 +20,10 @@ export class Archivio {
     this.di = tipo.di ?? 'idRicovero'
   }
 
-  /** Those of a stay, or of what else they hang on, newest first. Their past is invented when they are first asked for. */
+  /**
+   * The registrations of a stay, or of what else they hang on, newest first. Their past is invented when they are first asked
+   * for.
+   */
   elenco(chi: number, sottoTipo = ''): Registrazione[] {
     const campo = (sottoTipo && this.tipo.sottoTipo) || ''
     const seme = `${this.tipo.base} ${chi} ${campo && sottoTipo}`
@@ -39,7 +42,7 @@ export class Archivio {
     const { inizio, ospiti } = this.struttura
     const caso = new Caso(seme)
     const [dal, al] = tra?.(chi) ?? [ospiti.find((o) => o.idRicovero === fissi.idRicovero)?.dal ?? '']
-    // What is to end one day has its past until now.
+    // A past that ends on a day still to come is invented up to now.
     const fine = new Date(Math.min(Number(leggiData(al) ?? inizio), Number(inizio)))
     const ultimo = new Date(fine.getFullYear(), fine.getMonth(), fine.getDate() - 1).getTime()
     Array.from({ length: quante }, (_, i) => ultimo - Math.floor(i * ogni) * GIORNO + caso.intero(84, 240) * 300_000)
@@ -63,7 +66,7 @@ export class Archivio {
   /** The sub-type of a registration, where its kind has any. */
   sottoTipoDi = (id: number) => String((this.tipo.sottoTipo && this.trova(id)[this.tipo.sottoTipo]) ?? '')
 
-  /** Those that a screen's own filters leave. */
+  /** The registrations that a screen's own filters leave. */
   filtra = (registrazioni: Registrazione[], query: URLSearchParams) =>
     registrazioni.filter((r) => this.tipo.filtra?.(r, query) ?? true)
 

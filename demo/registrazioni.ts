@@ -43,7 +43,9 @@ export interface TipoRegistrazione {
   }
   /** They are only created and annulled. */
   immutabile?: boolean
-  /** Locks under which something of one can still be changed: that of its compiler, and that of colleagues. */
+  /**
+   * Kinds of lock under which something of a registration can still be changed: first its compiler's, then that of colleagues.
+   */
   modificabili?: string
   /** Which ones the header's filter or the list lets through, by the fields that the screen adds to the query. */
   filtra?: (registrazione: Registrazione, query: URLSearchParams) => boolean

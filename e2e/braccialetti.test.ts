@@ -33,7 +33,7 @@ test('wristbands begin the care of two residents and end it: what one has due no
   await expect(chi).toContainText('ABRAMI ADELINA')
   await expect(page.locator('[data-ref=LabelDataEvento]')).toContainText('Alle')
   const inizio = await dalle()
-  // While one is being looked after no other wristband begins anything, and nobody leaves by mistake.
+  // While one resident is being looked after, no other wristband begins anything, and the page can't be left by mistake.
   await braccialetto(7061)
   await pulsante('Indietro').last().click()
   await pulsante('No').click()

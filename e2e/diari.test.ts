@@ -6,7 +6,7 @@ const pulsante = (page: Page, nome: string) => page.getByRole('button', { name: 
 test('a diary is made of ready sentences and options, and found again by them', async ({ page }) => {
   await entra(page, 'infermiera')
   await page.getByRole('button', { name: 'Fascicolo' }).click()
-  // Has arrived today: nobody has written about him yet.
+  // This resident has arrived today: nobody has written about him yet.
   await page.getByLabel('Ricerca utente').fill('Righetti Silvio')
   await page.getByText('RIGHETTI SILVIO').click()
   await pulsante(page, 'Diari').click()

@@ -47,7 +47,7 @@ async function ostacoli(page: Page) {
 
 /** Fails on a page that not everybody can use: with a screen reader, with weak eyes, with a finger. */
 export async function accessibile(page: Page, { soloDito = false } = {}) {
-  // Nothing may be half faded in.
+  // Without animations nothing is half faded in when the page is looked at.
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.evaluate(() => document.getAnimations().forEach((a) => a instanceof CSSTransition && a.finish()))
   if (!soloDito) expect(await ostacoli(page), 'accessibility of the page').toEqual([])

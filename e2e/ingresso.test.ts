@@ -22,7 +22,7 @@ test('the admission record is written, with the dressings it tells of, and found
   await expect(medicazioni).toBeInViewport()
   await expect(medicazioni.getByRole('checkbox', { name: 'Ulcere' })).toBeChecked()
   await expect(page.getByLabel('Tutor')).toHaveValue('Nipote Marco')
-  // A new one is written from its beginning.
+  // A new registration is written from its beginning.
   await pulsante('Nuova registrazione').click()
   await expect(page.getByLabel('Tutor')).toBeInViewport()
 })

@@ -15,7 +15,7 @@ test('a resident copies a figure on the screen, and what was drawn is kept with 
   }
 
   const foglio = page.getByRole('img', { name: 'Disegno' })
-  // It comes to rest first.
+  // Hovering waits until the window has come to rest.
   await foglio.hover()
   const { x, y } = (await foglio.boundingBox())!
   const nero = (dx: number, dy: number) =>
@@ -36,7 +36,7 @@ test('a resident copies a figure on the screen, and what was drawn is kept with 
   await pulsante('Salva').click()
   await conferma('Si')
 
-  // Given up the second time, it stays as it was confirmed.
+  // The second drawing is given up: the first one stays as it was confirmed.
   await pulsante('Disegna').click()
   await expect.poll(() => nero(150, 100)).toBe(true)
   await pulsante('Foglio nuovo').click()

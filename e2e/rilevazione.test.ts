@@ -26,7 +26,7 @@ test('a nurse measures two residents of the same name, and the ward shows what i
   await page.getByLabel('Ricerca Funzione').fill('temp')
   await pulsante(page, 'Temperatura').click()
   await page.getByLabel('Ricerca utente').fill('Minelli Rosa')
-  const omonime = page.locator('[data-ref=ListUtenti]').getByRole('button', { name: 'MINELLI ROSA' })
+  const omonime = page.locator('[data-ref=ListOspiti]').getByRole('button', { name: 'MINELLI ROSA' })
   const temperatura = page.getByRole('textbox', { name: 'Temperatura corporea' })
 
   const [nascita] = /[\d/]{10}/.exec((await omonime.first().textContent())!)!

@@ -35,7 +35,7 @@ async function nelBrowser() {
     fineAttesa(true)
     localStorage.clear()
     sessionStorage.clear()
-    // A window that asks for a choice is nobody's component.
+    // The window of a choice belongs to no component, so nothing else removes it.
     document.body.replaceChildren()
   })
   // Hooks run from the last one back: the screens go before what they leave is cleared away.

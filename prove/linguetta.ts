@@ -12,7 +12,7 @@ let server = 0
  * for that of the service that it is named after, as long as there is one; `chieste` lists what a service was asked.
  */
 export async function apriLinguetta(Linguetta: Component, risposte: Record<string, () => unknown> = {}) {
-  // Settings are read once a server.
+  // Settings are read once from each server, so every test has a server of its own.
   globals.PathWebService = `http://server-${++server}`
   const backend = fetch
   const richieste: URL[] = []

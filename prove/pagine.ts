@@ -5,7 +5,7 @@ import { salvaToken } from '@/data/sessione'
 import { ZEL } from '@/data/ZEL'
 import { apri, livelli, type Livello } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
-import { caricaApplicativi } from '@/std/moduloEntrata'
+import { apriModulo } from '@/std/moduloEntrata'
 import { esisteVideata } from '@/std/schermi'
 import { portlet, videate } from '@/std/videateAmmesse'
 import { MenuAzioniController } from '@/view/generali/arch/menuAzioni/MenuAzioniController'
@@ -64,7 +64,7 @@ export async function tutteLePagine(): Promise<PaginaDaAprire[]> {
   await entra()
   Object.assign(ZEL.parametriGenerali, { portlet, videate, idProfiloQim: RESIDENZA, idProfiloPwdDeQim: 4101, codEntePwd: 201 })
   localStorage.setItem('zelTokenScaduto', 'F')
-  await caricaApplicativi({ codUtente: 71, codProfilo: 'P71', nomeUtente: 'Cantù Giada', amministratore: 'F' }, leggi)
+  await apriModulo({ codUtente: 71, codProfilo: 'P71', nomeUtente: 'Cantù Giada', amministratore: 'F' }, leggi)
   await scegli(BRUNO)
 
   const pagine = new Map<string, PaginaDaAprire>()
@@ -80,19 +80,19 @@ export async function tutteLePagine(): Promise<PaginaDaAprire[]> {
   const fascicolo = new MenuFascicoloController({ idBottone: MENU.fascicolo })
   await fascicolo.voci.aggiornaStore()
   for (const voce of fascicolo.voci.righe) {
-    tocca('LevelMenuFascicolo', () => fascicolo.tapContainer(voce))
+    tocca('LevelMenuFascicolo', () => fascicolo.apriVoce(voce))
     const { portlet: aperto } = fascicolo
     fascicolo.portlet = null
     for (const tipo of aperto ? ([1, 2] as const) : []) {
       const gruppo = new PanelPortletController({ ...aperto!, tipo })
       await gruppo.voci.aggiornaStore()
-      for (const sua of gruppo.voci.righe) tocca('LevelMenuFascicolo', () => gruppo.tapContainer(sua))
+      for (const sua of gruppo.voci.righe) tocca('LevelMenuFascicolo', () => gruppo.apriVoce(sua))
     }
   }
   const azioni = new MenuAzioniController({ idBottone: MENU.azioni })
   await azioni.voci.aggiornaStore()
-  for (const voce of azioni.voci.righe) tocca('LevelMenuAzioni', () => azioni.tapContainer(voce))
-  tocca('Level0', () => new WarningsWidgetController({}).openVideataWarnings())
+  for (const voce of azioni.voci.righe) tocca('LevelMenuAzioni', () => azioni.apriVoce(voce))
+  tocca('Level0', () => new WarningsWidgetController({}).apriBacheca())
   for (const [videata, [da, ...tocchi]] of Object.entries(PER_APRIRE)) {
     const pagina = pagine.get(da)
     if (pagina && esisteVideata(videata)) pagine.set(videata, { ...pagina, videata, tocchi })

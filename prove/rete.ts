@@ -39,7 +39,7 @@ export class Rete {
     const procedi = async () => {
       const risposta = await this.backend.fetch(new Request(indirizzo, { method, headers, body }))
       const { status } = risposta
-      // A file comes as it is.
+      // Whatever is no JSON is a file, and is passed on as it is.
       if (!risposta.headers.get('content-type')?.includes('json')) return new Response(await risposta.arrayBuffer(), { status })
       const busta = (await risposta.json()) as { success: boolean }
       if (richiesta.scrive && busta.success) this.scritte.push(richiesta)

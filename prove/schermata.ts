@@ -75,7 +75,7 @@ export class Schermata {
   }
 
   private guarda(e: HTMLElement, posto: Posto) {
-    // Another page lies over it.
+    // Another page lies over this one.
     if (e.hasAttribute('hidden')) return
     posto.nome = e.getAttribute('data-ref') ?? posto.nome
     posto.nascosto ||= Boolean(e.getAttribute('style')?.includes('display: none'))

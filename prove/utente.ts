@@ -1,7 +1,7 @@
 import { createApp, h, type VNode } from 'vue'
 import { bloccato } from '@/std/attesa'
 import { livelli } from '@/std/livelli'
-import { selezionaOspite } from '@/view/generali/arch/listaUtenti/ospiti'
+import { selezionaOspite } from '@/view/generali/arch/listaOspiti/ospiti'
 import LivelloApp from '@/view/generali/arch/mainApp/LivelloApp.vue'
 import AvvisiDiPassaggio from '@/view/zel-utils/finestre/AvvisiDiPassaggio.vue'
 import ScatolaMessaggi from '@/view/zel-utils/finestre/ScatolaMessaggi.vue'
@@ -31,7 +31,7 @@ const tutteLeOpzioni = (elemento: HTMLElement) => (elemento instanceof HTMLSelec
 /** Controls that give their value as a whole, not letter by letter. */
 const INTERI = new Set(['select-one', 'date', 'time', 'datetime-local'])
 
-/** Somebody in front of the client, who sees and touches what a person can. */
+/** The person in front of the client, an operator and no resident, who sees and touches what a person can. */
 export class Utente {
   private readonly app = createApp({ render: Finestra })
   private readonly finestra = document.body.appendChild(document.createElement('div'))

@@ -11,9 +11,9 @@ export const numero: Campo<number | null> = (valore) => (vuoto(valore) || Number
 export const data: Campo<Date | null> = leggiData
 /** Yes or no, "T" or "F" as the server writes them. */
 export const siNo: Campo<'T' | 'F' | null> = (valore) => (valore === 'T' || valore === 'F' ? valore : null)
-/** A check box: what is not ticked is not so. */
+/** A check box: anything but "T" means not ticked. */
 export const spunta: Campo<'T' | 'F'> = (valore) => (valore === 'T' ? 'T' : 'F')
-/** A value whose type is the server's. */
+/** A value that keeps the type in which the server sends it. */
 export const valore: Campo<string | number | null> = (v) => (vuoto(v) ? null : (v as string | number))
 /** Child rows that travel with their parent. */
 export const righe =
@@ -50,7 +50,7 @@ export class RecordStore<T extends object> {
   daServer = (riga: Record<string, unknown>) => leggiRecord(this.campi, riga)
   vuoto = () => this.daServer({})
 
-  /** The rows that a read answers, as the server sent them; one alone may come without its list. */
+  /** Reads the rows as the server sent them; a single row may come without a list around it. */
   carica = async (parametri: Parametri) => [(await leggi<Riga | Riga[] | null>(this.indirizzo('get'), parametri)) ?? []].flat()
 
   async convalida(parametri: Parametri) {

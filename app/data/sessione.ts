@@ -15,12 +15,15 @@ export const conToken = () => propri.has(TOKEN)
 /** An earlier life of the page has left its token behind. */
 export const tokenRimasto = () => localStorage.getItem(TOKEN) !== null
 
-/** How long a new token is good for at the least: by a device whose clock is fast it would be over at once, every time. */
+/**
+ * A new token counts as valid for at least this long: on a device whose clock is fast it would otherwise be expired at once,
+ * every time.
+ */
 const UN_MINUTO = 60_000
 /** Until when the token is good, by the device's clock. */
 let scadenza = Infinity
 
-/** Begins to use the tokens of a sign-in or of a renewal; a server without token sessions gives none. */
+/** Stores the tokens that a sign-in or a renewal gave; a server without token sessions gives none. */
 export function salvaToken(token?: string, rinnovo?: string) {
   propri.clear()
   if (token) scadenza = Math.max((parseJwt(token).exp ?? Infinity) * 1000, Date.now() + UN_MINUTO)
@@ -73,7 +76,7 @@ const rinnova = () =>
     rinnovo = undefined
   }))
 
-/** Without an answer the request that needed the token fails like any other, and what was typed stays on screen. */
+/** Renews the token. Without an answer the request that needed it fails like any other, and what was typed stays on screen. */
 async function chiediToken(): Promise<string> {
   const risposta = await richiedi(`${globals.PathWebService}/zel/gen/auth/refreshJwt`, {
     method: 'POST',
@@ -93,7 +96,7 @@ async function chiediToken(): Promise<string> {
   alert('Sessione terminata. Verrai reindirizzato al login')
   cancellaSessione({ scaduta: true })
   location.reload()
-  // The page is on its way out: what asked for the token must not go on meanwhile.
+  // The page is being reloaded: the request that asked for the token must not go on meanwhile.
   return new Promise(() => {})
 }
 

@@ -2,8 +2,9 @@
 const PAUSA = 500
 
 /**
- * Hands on what a barcode scanner reads, which types it like a keyboard and ends it with Enter; the answer ends it. What is
- * typed into a field is the field's. The Enter of a code touches nothing on screen, whatever has the focus.
+ * Calls `letto` with each code that a barcode scanner reads; the returned function ends that. A scanner types like a keyboard
+ * and ends with Enter. What is typed into a field belongs to the field. The Enter of a code touches nothing on screen, whatever
+ * has the focus.
  */
 export function ascoltaCodici(letto: (codice: string) => void) {
   let codice = ''

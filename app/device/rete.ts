@@ -2,7 +2,7 @@ import { nelGuscio } from './guscio'
 
 export type TipoRete = 'none' | 'unknown' | 'ethernet' | 'cellular' | 'wifi'
 
-// The module, not its plug-in: a promise would take that for another promise.
+// Gives the module, not its plug-in: the plug-in answers to any method name, `then` included, so a promise would wait for it.
 const plugin = () => import('@capacitor/network')
 
 /** The network in use; a phone's browser only knows whether there is one. */

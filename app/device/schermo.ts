@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 
-/** Whoever has read the size of the screen reads it again: one that folds becomes a tablet, and a phone again. */
+/** Grows when the screen changes, so that its size is read again: a foldable phone becomes a tablet, and a phone again. */
 const cambi = ref(0)
 addEventListener('resize', () => cambi.value++)
 

@@ -1,6 +1,6 @@
 import { nelGuscio } from './guscio'
 
-// The module, not its plug-in: a promise would take that for another promise.
+// Gives the module, not its plug-in: the plug-in answers to any method name, `then` included, so a promise would wait for it.
 const plugin = () => import('@capacitor/app')
 
 /** Runs in place of what the phone's back button would do. */

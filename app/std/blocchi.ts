@@ -40,7 +40,7 @@ export function qimGetBlocchi(tipoBlocco: TipoBlocco | null | undefined): Blocco
 /** A registration whose lock state is missing or unknown is not for editing either. */
 export const qimHasBloccoModifica = (tipoBlocco: TipoBlocco | null | undefined) => qimGetBlocchi(tipoBlocco)?.tipo !== 'WR'
 
-/** What a list shows the lock of. */
+/** A row of a list that shows whether the registration is locked. */
 export interface ConBlocco {
   tipoBlocco?: TipoBlocco | null
   deletedData?: unknown

@@ -30,13 +30,16 @@ const estensione = (indirizzo: string) => indirizzo.slice(indirizzo.lastIndexOf(
 const PAGINA = /(html|xml)$/
 const FILMATO_O_SUONO = /\.(mp[34]|m4v|mpe?g|avi|wmv)$/i
 
-/** A page that somebody uploaded, or what a browser may take for one, would run under the client's own address. */
+/**
+ * True for files that a browser only displays. Any other, such as a page that somebody uploaded, would run under the client's
+ * own address.
+ */
 function soloDaVedere(indirizzo: string) {
   const tipo = MIME.get(estensione(indirizzo).toLowerCase())
   return tipo ? !PAGINA.test(tipo) : FILMATO_O_SUONO.test(indirizzo)
 }
 
-/** The address of a file on our server; no path leads to another one. */
+/** The address of a file on our server; whatever the path says, it never leads to another server. */
 export const indirizzoFile = (filePath: string) => `${getPathServer()}/${filePath.replace(/^\/+/, '')}`
 
 /**

@@ -1,4 +1,4 @@
 import { reactive } from 'vue'
 
-/** What is open over a page belongs to its resident, even before anything is typed there. */
+/** Counts the windows that are open over a page. They belong to its resident, even before anything is typed in them. */
 export const finestre = reactive({ aperte: 0 })

@@ -18,7 +18,7 @@ test('every text that a screen names is in the language table, once', () => {
   const codice = Object.values(sorgenti).join('\n').replace(COMMENTO, '')
   const mostrate = [...codice.matchAll(MOSTRATA)].map(([, chiave]) => chiave!)
   expect(mostrate.length).toBeGreaterThan(100)
-  // Some name the first of several, which are numbered.
+  // Some keys name only the first of several, which are numbered.
   expect(mostrate.filter((chiave) => !chiavi.includes(chiave) && !chiavi.includes(`${chiave}1`))).toEqual([])
   expect(chiavi.filter((chiave, i) => chiavi.indexOf(chiave) < i)).toEqual([])
 })

@@ -15,7 +15,7 @@ export interface Pagina {
 export const livelli = reactive({
   attivo: 'Level0' as Livello,
   pagine: {} as Record<`Level${string}`, Pagina>,
-  /** Moving to an earlier one slides the other way. There is always a free one at the end. */
+  /** The levels from left to right: moving to an earlier one slides the other way. There is always a free level at the end. */
   ordine: ['LevelMenuFascicolo', 'LevelMenuAzioni', 'Level0', 'Level1'] as Livello[],
 })
 

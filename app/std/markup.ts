@@ -30,5 +30,5 @@ export const letterale = (testo: string | number | null | undefined) =>
     .replace(/</g, '&lt;')
     .replace(/>/g, '&gt;')
 
-/** Its words alone, for where nothing but text can stand, such as the entries of a list. */
+/** The words of a text without its markup, for places where nothing but text can stand, such as the entries of a list. */
 export const soloTesto = (testo: string) => new DOMParser().parseFromString(testo, 'text/html').body.textContent

@@ -33,14 +33,14 @@ const CONSERVATI: Record<string, keyof ParametriGenerali> = {
   filtroServiziQim: 'filtroServiziQim',
 }
 
-function setParametriGen({ codUtente, amministratore, nomeUtente, codProfilo }: Utente) {
+function iniziaSessione({ codUtente, amministratore, nomeUtente, codProfilo }: Utente) {
   Object.assign(ZEL.parametriGenerali, { codUtente, amministratore, nomeUtente, codProfilo, codEnte: COD_ENTE })
   for (const [chiave, campo] of Object.entries(CONSERVATI)) {
     localStorage.setItem(chiave, String(ZEL.parametriGenerali[campo] ?? ''))
   }
 }
 
-/** Uses what a service gives. One that refuses is shown, and the sign-in goes on without. */
+/** Waits for a service and uses what it gives. A refusal is shown to the user, and the sign-in goes on without the data. */
 export async function seAccettata<T>(lettura: Promise<T>, usa: (dati: T) => void) {
   let dati: T
   try {
@@ -71,7 +71,7 @@ interface GruppoModuli {
 }
 
 /** Reads how old the server's record module is; some screens offer less to an older one. */
-export async function setWSVersion() {
+export async function leggiVersioneServer() {
   try {
     const { children } = await chiama<GruppoModuli[]>(`${ZelRootServer}/zel/gen/ws/general/menuItem/getParamModules`)
     const moduli = children?.flatMap((gruppo) => gruppo.children ?? []) ?? []
@@ -80,11 +80,11 @@ export async function setWSVersion() {
     ZEL.parametriGenerali.wsDateVersion = data
     localStorage.setItem('wsDateVersion', data)
   } catch {
-    // The screens then offer what every server knows.
+    // Without the server's age the screens offer what every server knows.
   }
 }
 
-async function getRegione() {
+async function leggiRegione() {
   const { idProfiloQim } = ZEL.parametriGenerali
   try {
     const regione = await leggi<string>(`${ZelRootServer}/zel/qim/vz/ws/profili/regione`, { id: idProfiloQim ?? -1 })
@@ -95,7 +95,7 @@ async function getRegione() {
 }
 
 /** Reads which kinds of registration the profile may hand over to colleagues. */
-async function qimImpostazioniConsegne() {
+async function leggiImpostazioniConsegne() {
   const { idProfiloQim } = ZEL.parametriGenerali
   const elenco = await leggi<Record<string, unknown>[]>(`${ZelRootServer}/zel/qim/vz/ws/consegne/person/getByProfilo`, {
     idProfilo: idProfiloQim,
@@ -104,14 +104,14 @@ async function qimImpostazioniConsegne() {
 }
 
 /** Enters the module with the organisation and record type of the session; afterwards the home can be shown. */
-export async function caricaApplicativi(utente: Utente, ottieni: typeof leggi) {
+export async function apriModulo(utente: Utente, ottieni: typeof leggi) {
   const { moduli, parametriGenerali } = ZEL
   if (localStorage.getItem('zelTokenScaduto') !== 'F') throw new Rifiuto('MSG_SESSIONE_TERMINATA')
-  setParametriGen(utente)
+  iniziaSessione(utente)
 
   const attiva = conToken() ? 'setActiveQuorinModule' : 'selectQuorinModule'
   const attivazione = scegliNelServer(`${ZelRootServer}/zel/gen/auth/user/${attiva}`, { idModulo: MODULO }, ottieni)
-  void setWSVersion()
+  void leggiVersioneServer()
   localStorage.setItem('zelLogoutEseguito', 'F')
   await attivazione
   await scegliNelServer(`${ZelRootServer}/zel/gen/auth/webApp/enable`, { moduleId: MODULO }, ottieni)
@@ -132,6 +132,6 @@ export async function caricaApplicativi(utente: Utente, ottieni: typeof leggi) {
       if (serverDate) regolaOrologio(serverDate)
     },
   )
-  void getRegione()
-  void qimImpostazioniConsegne()
+  void leggiRegione()
+  void leggiImpostazioniConsegne()
 }

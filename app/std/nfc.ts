@@ -5,7 +5,10 @@ export interface LettoreNfc {
 
 const lettori: LettoreNfc[] = []
 
-/** Sends the wristbands to a screen, the last one to ask; the answer ends it, and the one before it gets them again. */
+/**
+ * Sends the wristbands that are read to a screen, the last one to ask. The returned function ends that, and the screen before
+ * it gets them again.
+ */
 export function registra(nuovo: LettoreNfc) {
   lettori.push(nuovo)
   return () => {

@@ -9,7 +9,7 @@ function rimandata<T>() {
   return { promise, resolve, reject }
 }
 
-/** As every controller does, it gives itself out as its reactive proxy. */
+/** Gives itself out as its reactive proxy, as every controller does. */
 class Base {
   constructor() {
     return reactive(this)

@@ -1,9 +1,9 @@
 import { getCurrentScope, onScopeDispose, ref, shallowRef } from 'vue'
 
 export interface UnoAllaVolta<A extends unknown[], R> {
-  /** A call while a former one runs does nothing: it answers `undefined`, at once. */
+  /** Runs the action. While a former call is still running, a new one does nothing and answers `undefined` at once. */
   (...argomenti: A): Promise<R | undefined>
-  /** It is being carried out: what its button shows meanwhile. */
+  /** True while the action runs: its button shows it. */
   readonly inCorso: boolean
 }
 
@@ -27,13 +27,13 @@ export function unoAllaVolta<A extends unknown[], R>(azione: (...argomenti: A) =
 
 export interface SoloUltimo {
   /**
-   * Uses what a reading brings, unless a later one has begun meanwhile: true when it was used. Only the latest one fails.
-   * Whatever takes time belongs to the reading, not to its use.
+   * Uses what a reading brings, unless a later reading has begun meanwhile; true when it was used. Only the latest reading can
+   * fail. Whatever takes time belongs to the reading, not to its use.
    */
   <T>(lettura: Promise<T>, usa: (dati: T) => void): Promise<boolean>
-  /** The latest one is on its way. */
+  /** True while the latest reading is on its way. */
   readonly inCorso: boolean
-  /** Drops what is on its way. */
+  /** Drops the reading that is on its way. */
   lascia(): void
 }
 

@@ -20,12 +20,12 @@ const NULLA: Modificabili = { data: false, ora: false }
 const REGOLE = {
   testata: { libera: TUTTO, nelGiorno: SOLO_ORA, vietata: NULLA },
   dettaglio: { libera: TUTTO, nelGiorno: NULLA, vietata: NULLA },
-  /** What is dated by the server alone. */
+  /** For registrations that the server alone dates. */
   adesso: { libera: NULLA, nelGiorno: NULLA, vietata: NULLA },
-  /** What is always noted on the day that it happens. */
+  /** For registrations that are always noted on the day on which they happen. */
   oggi: { libera: SOLO_ORA, nelGiorno: SOLO_ORA, vietata: SOLO_ORA },
 }
-/** What is being dated. */
+/** The kind of registration that is being dated. */
 export type Dove = keyof typeof REGOLE
 
 const regola = ({ consenti, tipo }: Policy) => (consenti === 'F' ? 'vietata' : tipo === 1 ? 'nelGiorno' : 'libera')

@@ -17,7 +17,8 @@ export async function avviaTelefono() {
   await CreaTableRootSrv()
   await ContaRecDbRoot()
   if (globals.AppNative.PathIsSet) await LeggiTblRoot()
-  // A browser got the client from a server, which is a sound address until another one is set; the app has none.
+  // A browser got the client from a server, whose address is good until another one is set; the installed app has no such
+  // address.
   else if (nelGuscio()) {
     alert("Prego impostare il percorso del server.. dopo l'Ok premere il tasto Settings in basso a sinistra..")
   }

@@ -1,6 +1,9 @@
 import { expect, test, vi } from 'vitest'
 
-/** A page of its own: what the sign-in brought along, and then a language table with this text; none stands for no answer. */
+/**
+ * Starts a new page: it has the texts that came with the sign-in, and then reads a language table with this text. Null stands
+ * for a server that doesn't answer.
+ */
 async function conTabella(...testi: (string | null)[]) {
   vi.resetModules()
   vi.stubGlobal('TESTI_ACCESSO', { ENTRA: 'Entra', ENTE: 'Ente' })

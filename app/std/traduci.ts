@@ -5,10 +5,10 @@ import { ZEL } from '@/data/ZEL'
 /** The texts that the sign-in shows: they come with the client, so that it waits for no table. */
 declare const TESTI_ACCESSO: Record<string, string>
 
-// Taken now: the login may replace the page's address before the table is read.
+// Computed at once, because the login may replace the page's address before the table is read.
 const FILE = new URL('resources/lingue/it.json', document.baseURI).href
 
-/** What is on screen changes with it: a facility's own table may word the sign-in otherwise. */
+/** The texts in use. What is on screen changes with them: a facility's own table may word the sign-in differently. */
 const testi = shallowRef(new Map(Object.entries(TESTI_ACCESSO)))
 
 /** Our own table is plain JSON; one that a facility wrote by hand may hold comments, bare names and single quotes. */
@@ -34,7 +34,7 @@ let lettura: Promise<void> | undefined
 export function caricaLingua() {
   ZEL.parametriGenerali.lingua = 'it'
   return (lettura ??= leggiLingua().catch(() => {
-    // Whoever needs it next tries again.
+    // Whoever needs the table next reads it again.
     lettura = undefined
   }))
 }

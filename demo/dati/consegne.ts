@@ -162,7 +162,7 @@ export class Consegne {
     }
   }
 
-  /** Its writer thought better of it. */
+  /** Replaces a handover by another one that its writer has thought of ten minutes later. */
   private sostituisci(prima: Consegna) {
     const adesso = testoData(new Date(leggiData(prima.dataOra)!.getTime() + 10 * 60_000))
     const quando = prima.dataOra.replace(/(\d+)-(\d+)-(\d+)T(\d+:\d+).*/, '$3/$2/$1 $4')

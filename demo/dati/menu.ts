@@ -9,7 +9,7 @@ export const MENU = {
   diari: 49011,
   schedeProfessionali: 49021,
   alimentazione: 49031,
-  /** Parts of a screen that have a permission of their own: no button leads to them. */
+  /** Parts of a screen that have a permission of their own; no button leads to them. */
   parti: 0,
 } as const
 export type Menu = keyof typeof MENU

@@ -63,7 +63,7 @@ export class Rilevazioni {
     dataCompilazione: null,
   })
 
-  /** What is recorded before anybody has chosen what. */
+  /** A recording before anybody has chosen its activity. */
   nuova = () => ({ ...this.vuota(), idAttivita: null, idRicovero: null })
 
   /** The rows of a resident's day, planned and unplanned. */

@@ -3,7 +3,7 @@ import { daA, scala } from '../dati/scala'
 
 const CODICE = 201
 
-/** It is opened from the professional cards alone. */
+/** The scale is opened from the professional cards alone. */
 export const perAprire: PerAprire = {
   'VZ.schede.schede.abbeyPainScale.AbbeyPainScale': [
     'VZ.schedeProfessionali.SchedeProfessionali',

@@ -39,8 +39,8 @@ const ESITO = 'VZ.menuAzioni.attivita.ril.dettSommAttivita.DettSommAttivita'
 export const perAprire: PerAprire = {
   [ESITO]: [AZIONI, 'Igiene del mattino', 'ABRAMI BRUNO'],
   [`${ESITO}ReadOnly`]: [AZIONI, 'Igiene del mattino', 'BERTAGNA AGNESE'],
-  'VZ.menuAzioni.attivita.ril.Att_unplenned.AttUnplennedOspiti': [AZIONI, 'Taglio dei capelli', 'BtnAggiungiAtt'],
-  'ZelUtils.attivita.AttUnplenned': ['VZ.schedeProfessionali.SchedeProfessionali', 'BtnAggiungiAtt'],
+  'VZ.menuAzioni.attivita.ril.nonProgrammata.OspitiNonProgrammata': [AZIONI, 'Taglio dei capelli', 'BtnAggiungiAtt'],
+  'ZelUtils.attivita.AttivitaNonProgrammata': ['VZ.schedeProfessionali.SchedeProfessionali', 'BtnAggiungiAtt'],
 }
 export const perSalvare: PerSalvare = { [ESITO]: { tipoDiario: 'Diario infermieristico' } }
 

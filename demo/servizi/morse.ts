@@ -6,7 +6,7 @@ import type { Struttura } from '../struttura'
 const CODICE = 170
 const TRE_MESI = 91 * 86_400_000
 
-/** It is opened from the professional cards alone. */
+/** The scale is opened from the professional cards alone. */
 export const perAprire: PerAprire = {
   'VZ.schede.schede.morse.Morse': ['VZ.schedeProfessionali.SchedeProfessionali', 'Apri la videata collegata a Rischio di caduta'],
 }

@@ -5,7 +5,7 @@ import type { Struttura } from '../struttura'
 const BASE = '/zel/qim/vz/ws/anamnesi/sociale'
 const BIOGRAFIA = '/zel/qim/vz/ws/anamnesi/schedebiografiche'
 
-/** It is opened from the professional cards alone. */
+/** The screen is opened from the professional cards alone. */
 export const perAprire: PerAprire = {
   'VZ.anamnesi.sociale.Sociale': ['VZ.schedeProfessionali.SchedeProfessionali', 'Apri la videata collegata a Isolamento'],
 }

@@ -32,13 +32,16 @@ async function compila(utente: Utente, risposte: Record<string, string> = {}) {
     if (!campo) throw new Error(`No field "${nome}" to write into`)
     await scrive([[campo, valore]])
   }
-  // One answer may ask for another.
+  // An answer may bring up further fields to fill in.
   for (let giri = 0, mancanti; (mancanti = daScrivere().filter((c) => c.cornice.obbligatoria && vuoto(c))).length; giri++) {
     if (giri > 9) throw new Error(`Nothing can be written into "${mancanti.map(({ nome }) => nome).join('", "')}"`)
     await scrive(mancanti.map((campo) => [campo, risposta(campo)]))
   }
-  const nota = daScrivere().find((campo) => vuoto(campo) && libero(campo))
-  if (nota) await scrive([[nota, NOTA]])
+  const vuoti = daScrivere().filter(vuoto)
+  const nota = vuoti.find(libero)
+  if (nota) return scrive([[nota, NOTA]])
+  // Nothing is saved that nobody wrote.
+  if (vuoti[0] && vuoti.length === daScrivere().length) await scrive([[vuoti[0], risposta(vuoti[0])]])
 }
 
 /** Where nothing can be written yet, a picture waits for its mark. */
@@ -152,7 +155,7 @@ class Scrittura {
       await this.conferma()
       detto = await utente.legge()
     }
-    // What is about no resident names none.
+    // An entry that is about no resident names none.
     const inviate = rete.scritte.map(({ corpo }) => (corpo.consegna ?? corpo.test ?? corpo) as typeof corpo)
     const create = inviate.filter(({ id }) => !(Number(id) > 0)).map(({ idRicovero = this.ospite }) => idRicovero)
     this.attendi(create, `for whom something was created, when the user was told "${detto}"`).toEqual([this.ospite])

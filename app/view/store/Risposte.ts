@@ -38,7 +38,7 @@ const elenco = (servizio: string, filtro?: Parametri) => async (codArea: number,
 export const risposte = elenco('get')
 /** The answers of a question as the profile has made them its own. */
 export const rispostePersonalizzate = elenco('listrispostepers')
-/** Those that are in use. */
+/** The answers of a question that are in use. */
 export const risposteAbilitate = elenco('listRisposteConFiltro/list', {
   filtroAggiuntivo: 'abilitata',
   valoreFiltroAggiuntivo: 'T',

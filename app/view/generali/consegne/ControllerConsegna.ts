@@ -22,7 +22,7 @@ export interface RecordConsegna {
   note: string | null
   /** Who gets it, by the codes of `figure`. */
   destinatari: VoceSpunta['codice'][]
-  /** What is ticked, by name. */
+  /** Which options are ticked, by their names. */
   opzioni: Record<string, 'T' | 'F'>
 }
 
@@ -37,16 +37,16 @@ export const WS_CONSEGNE = `${ZelRootServer}/zel/qim/vz/ws/consegne`
 /** Choices that only make up the text: they are not kept with the handover. */
 const SOLO_TESTO = ['parametri', 'noteCheck']
 
-/** Something is handed over to colleagues: to whom, in what words. */
+/** The base of the screens that hand something over to colleagues: it knows to whom, and in what words. */
 export abstract class ControllerConsegna<
   Bag extends BagVideata = BagVideata,
   Record extends RecordConsegna = RecordConsegna,
 > extends ControllerVideata<Record, Bag> {
-  /** To whom it may go. */
+  /** The professional figures and colleagues that the handover may go to. */
   figure: readonly VoceSpunta[] = []
   /** What stands above the text, as markup. */
   intestazioni = ''
-  /** The recipients are in sight. */
+  /** True while the recipients are in sight. */
   inoltroAperto = false
   private inLettura = false
   /** What was sent without getting an answer: the handover may exist. */
@@ -55,9 +55,9 @@ export abstract class ControllerConsegna<
   // ---- What each form says of itself ----
 
   abstract readonly opzioni: readonly OpzioneMostrata[]
-  /** The code of its kind. */
+  /** The code of the kind of handover. */
   abstract readonly tipo: string | undefined
-  /** There is something to send, even when nothing was typed. */
+  /** True when there is something to send, even if nothing was typed. */
   abstract readonly daInviare: boolean
   get ripristinabile() {
     return this.dirty
@@ -68,7 +68,7 @@ export abstract class ControllerConsegna<
   protected abstract readonly corpo: { consegna: object; altro?: object }
   /** Looks for the handover that a save without an answer may have created. True when it is there: a change is then saved to it. */
   protected abstract ritrova(inviata: Inviata<Record>): Promise<boolean>
-  /** The text is a table that nobody types in. */
+  /** True when the text is a table, in which nobody types. */
   get conTabella() {
     return conTabella(this.tipo)
   }
@@ -78,7 +78,7 @@ export abstract class ControllerConsegna<
   protected dataCorretta() {
     return this.campiValidi()
   }
-  /** What else is missing, or nothing. */
+  /** The reason why the handover can't be sent yet, besides the usual ones; false when there is none. */
   protected get altroErrore(): string | false {
     return false
   }
@@ -128,7 +128,7 @@ export abstract class ControllerConsegna<
     })
   }
 
-  /** Shows to whom it may go, and gives those who have it already; a `tenuta` one they keep. */
+  /** Shows to whom the handover may go, and gives those who have it already; when it is `tenuta`, they keep it. */
   protected offri(figure: readonly FiguraProfessionale[], tenuta?: boolean) {
     this.figure = vociDestinatari(figure, tenuta)
     return destinatariDi(figure)
@@ -163,18 +163,18 @@ export abstract class ControllerConsegna<
     return this.esegui(async () => {
       if (!(await this.verificaCampiForm())) return
       const inviata = { note: this.intestazioni + this.record.note, record: clona(this.record) }
-      // Somebody may have read it by now, and then it can't be saved again.
+      // Somebody may have read the handover by now, and then it can't be saved again.
       if (this.incerta && (await this.ritrova(this.incerta)) && !objNotEquals(this.incerta, inviata)) {
         avviso(traduci('MSG_SALVATAGGIO_DATI'))
         return this.pagina.chiudi(true)
       }
-      const busta = await this.salvaForm(inviata.note)
-      this.incerta = busta === null ? inviata : null
-      if (busta) this.pagina.chiudi(true)
+      const { esito } = await this.salva(inviata.note)
+      this.incerta = esito === 'ignoto' ? inviata : null
+      if (esito === 'riuscito') this.pagina.chiudi(true)
     })
   }
 
-  private salvaForm(note: string) {
+  private salva(note: string) {
     const { data, ora, destinatari, opzioni } = this.record
     const { consegna, altro } = this.corpo
     const scelte = Object.entries(opzioni).filter(([nome]) => !SOLO_TESTO.includes(nome))

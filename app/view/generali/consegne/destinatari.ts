@@ -7,12 +7,12 @@ export interface FiguraProfessionale {
   id: number | string
   codFigProf: string
   text: string
-  /** A handover has gone there. */
+  /** The handover has gone to this figure or member. */
   checked?: boolean
   children?: FiguraProfessionale[] | null
 }
 
-/** To whom a handover may go, and to whom it has gone. */
+/** Reads to whom a handover may go, and to whom it has gone. */
 export const leggiFigure = async (idConsegna?: number) =>
   (await leggi<FiguraProfessionale[] | null>(`${ZelRootServer}/zel/qim/vz/ws/tbgen/figprof/tree`, {
     idProfiloQIM: ZEL.parametriGenerali.idProfiloQim,
@@ -34,6 +34,6 @@ export const destinatariDi = (figure: readonly FiguraProfessionale[]): string[] 
     ...destinatariDi(children ?? []),
   ])
 
-/** What the chosen ones are called. */
+/** The names of the recipients chosen. */
 export const nomi = (voci: readonly VoceSpunta[], scelti: readonly VoceSpunta['codice'][] = []): string[] =>
   voci.flatMap(({ codice, valore, figli = [] }) => [...(scelti.includes(codice) ? [valore] : []), ...nomi(figli, scelti)])

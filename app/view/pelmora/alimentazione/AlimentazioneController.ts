@@ -79,7 +79,7 @@ export class AlimentazioneController extends ControllerVideata {
   }
 
   /** Records what was eaten and drunk of a meal, in parts of one. */
-  salvaForm({ id, tipo }: RigaPasto, alimentazione = 1, idratazione = 1) {
+  conferma({ id, tipo }: RigaPasto, alimentazione = 1, idratazione = 1) {
     return this.esegui(async () => {
       const data = await bloccando(getServerTime)
       const comuni = {
@@ -90,13 +90,13 @@ export class AlimentazioneController extends ControllerVideata {
         compilatore: idOperatore(),
         data,
       }
-      const busta = await salvaRecord(`${PASTI}/save`, [
+      const { esito } = await salvaRecord(`${PASTI}/save`, [
         { ...comuni, tipoRecord: 'A', quantita: alimentazione },
         { ...comuni, tipoRecord: 'I', quantita: idratazione },
       ])
-      if (busta) this.tappata = null
+      if (esito === 'riuscito') this.tappata = null
       // Without an answer it may have been recorded all the same.
-      if (busta !== false) void this.aggiornaStore()
+      if (esito !== 'rifiutato') void this.aggiornaStore()
     })
   }
 
@@ -111,7 +111,7 @@ export class AlimentazioneController extends ControllerVideata {
       try {
         await bloccando(() => leggi(`${PASTI}/delete`, this.diPasto(riga)))
       } finally {
-        // Whatever came of it, or when nobody knows: the server does.
+        // Read the meals again after a failure, too: only the server knows what has become of them.
         void this.aggiornaStore()
       }
     })

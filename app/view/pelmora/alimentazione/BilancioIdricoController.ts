@@ -33,7 +33,7 @@ const somma = (voci: readonly VoceIdrica[], campo: 'introdotto' | 'espulso') =>
 /** A day's fluids, in and out. */
 export class BilancioIdricoController extends ControllerVideata {
   giorno = oggi()
-  /** There is no earlier day to go to. */
+  /** True when there is no earlier day to go to. */
   primo = false
   scelta: VoceIdrica | null = null
   inserimento = false
@@ -51,7 +51,7 @@ export class BilancioIdricoController extends ControllerVideata {
       leggi<{ last: 'T' | 'F' }[] | null>(`${ZelRootServer}/zel/qim/vz/ws/testate/temporali/${this.direzione}`, giorno),
       leggi<VoceIdrica[] | null>(`${BILANCIO}/list`, { idRicovero, data }),
     ])
-    // Of another day by now: its entries are dropped as well.
+    // If another day is on screen by now, this answer says nothing about it, and its entries are dropped as well.
     if (data === this.giorno) this.primo = testata?.[0]?.last === 'T'
     return voci
   }
@@ -79,7 +79,7 @@ export class BilancioIdricoController extends ControllerVideata {
         icona: 'cestino',
         etichetta: 'Elimina',
         visibile: modificabile && scelta !== null && !scelta.deletedData,
-        comando: () => void this.tapBtnElimina(),
+        comando: () => void this.eliminaScelta(),
       },
     ]
   }
@@ -103,12 +103,12 @@ export class BilancioIdricoController extends ControllerVideata {
     return this.aggiornaStore()
   }
 
-  tapBtnElimina() {
+  eliminaScelta() {
     return this.esegui(async () => {
       try {
         await this.elimina(this.scelta!)
       } finally {
-        // Whatever came of it, or when nobody knows: the server does.
+        // Read the entries again after a failure, too: only the server knows what has become of them.
         void this.aggiornaStore()
       }
     })

@@ -26,7 +26,7 @@ export class NuovaVoceIdricaController extends ControllerModulo<Voce, { bilancio
   }
 
   /** True when it is saved. */
-  readonly salvaForm = unoAllaVolta(async () => {
+  readonly conferma = unoAllaVolta(async () => {
     const { introdotto, espulso } = this.record
     if (!this.campiValidi()) return false
     if (introdotto && espulso) return this.errori('ERRORE_BILANCIO_IDRICO')
@@ -45,11 +45,11 @@ export class NuovaVoceIdricaController extends ControllerModulo<Voce, { bilancio
     const voce = { ...campi, dataOraMinuti: sommaDataOra(bilancio.giorno, ora) }
     const arrivata = this.incerta && (await this.ritrova(this.incerta))
     if (arrivata && !objNotEquals(this.incerta, voce)) return true
-    // Corrected since then: both would count.
+    // The entry was corrected since it was sent: if the first one stayed, both would count.
     if (arrivata) await bilancio.elimina(arrivata)
-    const busta = await bilancio.salva(voce)
-    this.incerta = busta === null ? voce : null
-    return Boolean(busta)
+    const { esito } = await bilancio.salva(voce)
+    this.incerta = esito === 'ignoto' ? voce : null
+    return esito === 'riuscito'
   }
 
   /** The same entry, if it has come to the list since writing began. */

@@ -35,7 +35,7 @@ async function pasti(risposte: Risposte = {}) {
 test('a confirmed meal is sent as food and drink, and shows as recorded until it is deleted', async () => {
   const { schermo, chieste, cena, riga } = await pasti()
   const { id } = cena.righe[0]!
-  await schermo.salvaForm(cena.righe[0]!, 0.5)
+  await schermo.conferma(cena.righe[0]!, 0.5)
   const comuni = { id, idRicovero: 7002, tipo: 'D', compilatore: 501, data: '2026-03-10T10:20:00' }
   expect(chieste('parametri/alimentazione/save').map(({ corpo }) => corpo)).toEqual([
     [
@@ -51,7 +51,7 @@ test('a confirmed meal is sent as food and drink, and shows as recorded until it
 test('a meal that was recorded without an answer shows as recorded', async () => {
   const perde = (procedi: () => Promise<Response>) => procedi().then(cade)
   const { schermo, cena, riga } = await pasti({ 'parametri/alimentazione/save': perde })
-  await schermo.salvaForm(cena.righe[0]!)
+  await schermo.conferma(cena.righe[0]!)
   await vi.waitFor(() => expect(riga(cena.righe[0]!.id).convalidato).toBe(true))
 })
 
@@ -59,7 +59,7 @@ test('a deletion without an answer shows what has become of the meal', async () 
   const perde = (procedi: () => Promise<Response>) => procedi().then(cade)
   const { schermo, cena, riga } = await pasti({ 'parametri/alimentazione/delete': perde })
   const { id } = cena.righe[0]!
-  await schermo.salvaForm(cena.righe[0]!)
+  await schermo.conferma(cena.righe[0]!)
   await vi.waitFor(() => expect(riga(id).convalidato).toBe(true))
   await schermo.eliminaRecord(riga(id))
   await vi.waitFor(() => expect([messaggi.scatola, riga(id).convalidato]).toEqual([expect.anything(), false]))
@@ -69,7 +69,7 @@ test("without the server's time a meal is not saved, and what was chosen stays",
   const { schermo, chieste, cena } = await pasti({ '/zel/gen/config/serverDateTime': cade })
   const riga = cena.righe[1]!
   schermo.tappata = riga
-  await schermo.salvaForm(riga, 0.25, 0.25)
+  await schermo.conferma(riga, 0.25, 0.25)
   expect([chieste('parametri/alimentazione/save').length, schermo.tappata, messaggi.scatola]).toEqual([
     0,
     riga,
@@ -119,11 +119,11 @@ test('an entry is of one kind, is sent once, and counts in the totals until it i
   const { schermo, voce, chieste } = await liquidi({ 'parametri/bilancioidrico/new': perde })
   const prima = schermo.totali.introdotto
   Object.assign(voce.record, { ora: '09:30', introdotto: 200, espulso: 100 })
-  expect(await voce.salvaForm()).toBe(false)
+  expect(await voce.conferma()).toBe(false)
   expect(messaggi.scatola?.righe[0]?.testo).toBe('ERRORE_BILANCIO_IDRICO')
   voce.record.espulso = 0
-  expect(await voce.salvaForm()).toBe(false)
-  expect(await voce.salvaForm()).toBe(true)
+  expect(await voce.conferma()).toBe(false)
+  expect(await voce.conferma()).toBe(true)
   const comuni = { idRicovero: 7002, compilatore: 501, data: '2026-03-10T10:20:00', dataOraMinuti: '2026-03-10T09:30:00' }
   expect(chieste('parametri/bilancioidrico/new').map(({ corpo }) => corpo)).toEqual([
     { ...comuni, introdotto: 200, espulso: 0, note: null },
@@ -131,7 +131,7 @@ test('an entry is of one kind, is sent once, and counts in the totals until it i
   await schermo.aggiornaStore()
   expect(schermo.totali.introdotto).toBe(prima + 200)
   schermo.scelta = schermo.voci.righe.find(({ data, introdotto }) => data === '2026-03-10T09:30:00' && introdotto === 200)!
-  await schermo.tapBtnElimina()
+  await schermo.eliminaScelta()
   await vi.waitFor(() => expect([schermo.totali.introdotto, schermo.scelta]).toEqual([prima, null]))
 })
 
@@ -141,10 +141,10 @@ test('an entry that was corrected after a save without an answer counts once, as
   const { schermo, voce } = await liquidi(risposte)
   const prima = schermo.totali.introdotto
   voce.record.introdotto = 1500
-  expect(await voce.salvaForm()).toBe(false)
+  expect(await voce.conferma()).toBe(false)
   delete risposte['parametri/bilancioidrico/new']
   voce.record.introdotto = 150
-  expect(await voce.salvaForm()).toBe(true)
+  expect(await voce.conferma()).toBe(true)
   await schermo.aggiornaStore()
   expect(schermo.totali.introdotto).toBe(prima + 150)
 })

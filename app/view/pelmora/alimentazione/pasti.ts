@@ -27,11 +27,11 @@ export interface Pasto {
 }
 
 export interface Settimana {
-  /** Its number in the year. */
+  /** The number of the week in the year. */
   settimana: number
   inizioRange: string
   fineRange: string
-  /** There is no later week, no earlier one. */
+  /** `first` is "T" when there is no later week, `last` when there is no earlier one. */
   first: 'T' | 'F'
   last: 'T' | 'F'
   pasti: readonly RigaPasto[]

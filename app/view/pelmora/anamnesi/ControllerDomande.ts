@@ -2,7 +2,6 @@ import { numero, RecordStore, testo } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
 import { idOperatore } from '@/std/operatore'
 import type { Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
-import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 import { ControllerAnamnesi } from './ControllerAnamnesi'
 
 /** A note for each question that the profile asks, by the question's id. */
@@ -22,8 +21,6 @@ const dettagli = (riga: Registrazione | null) => (riga?.dettagli as Dettaglio[] 
 export abstract class ControllerDomande extends ControllerAnamnesi<Racconto> {
   override lunga = true
   domande: readonly { id: number; descrizione: string | null }[] = []
-  /** What a save without an answer has created: its answers have ids by now. */
-  private creata: Registrazione | null = null
 
   abstract leggiDomande(): Promise<ControllerDomande['domande']>
   /** What is sent of an answer; who gave it and when is added. */
@@ -40,22 +37,18 @@ export abstract class ControllerDomande extends ControllerAnamnesi<Racconto> {
   override daRecord(riga: Registrazione) {
     return this.conNote(super.daRecord(riga), riga)
   }
+  protected override contenuto(record: Racconto) {
+    return record
+  }
   private conNote(record: Racconto, riga: Registrazione | null) {
     for (const { id } of this.domande ?? [])
       record[`_tmp_memo_${id}`] = testo(dettagli(riga).find(({ codRisposta }) => codRisposta === id)?.note)
     return record
   }
 
-  override dopoCarico() {
-    this.creata = null
-  }
-  override async suRitrovata(testata: RecordTestata) {
-    this.creata = await this.leggi(testata)
-  }
-
   /** Answers to questions that the profile no longer asks stay with their registration. */
   override corpoSalva(record: Record<string, unknown>) {
-    const salvati = dettagli(this.creata ?? this.registrazione)
+    const salvati = dettagli(this.registrazione)
     const attuali = this.domande.map(({ id }) => ({
       ...salvati.find(({ codRisposta }) => codRisposta === id),
       codRisposta: id,

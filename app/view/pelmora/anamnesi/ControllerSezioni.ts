@@ -12,7 +12,7 @@ export abstract class ControllerSezioni extends ControllerAnamnesi<RecordSezioni
     return !gruppo || this.gruppi.has(gruppo)
   }
 
-  /** Of several answers none is not sent. */
+  /** A question that takes several answers is not sent when it has none. */
   override aRecord(record: RecordSezioni): object {
     const vuote = new Set(tutteLeVoci(this.sezioni).flatMap(({ tipo, name }) => (tipo === 'piu' && !record[name] ? name : [])))
     return Object.fromEntries(Object.entries(record).filter(([nome]) => !vuote.has(nome)))

@@ -34,7 +34,7 @@ export const DOMANDE = NOMI.map((nome, i): Domanda => ({
   info: `${nome}_info`,
 }))
 
-/** Their answers as they are sent: nothing is not yes, and not no. */
+/** The answers as they are sent: a question without an answer is neither yes nor no. */
 export const risposteDomande = (record: Record<string, unknown> = {}) =>
   Object.fromEntries(
     DOMANDE.flatMap(({ esito, info }) => [

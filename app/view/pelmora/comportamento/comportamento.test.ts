@@ -47,12 +47,16 @@ test.each([
   [
     'a re-evaluation, which begins without answers',
     { schedaRiferimento: SCHEDA, rivalutazione: true },
-    { id: null, idTestata: null, idSchedaPrec: 12, ...esiti(''), ...info('F'), vzComportamentoTe: { ...scritto, progr: null } },
+    {
+      ...{ id: null, idTestata: null, idSchedaPrec: 12, esito: 'Stabile', ...esiti(''), ...info('F') },
+      vzComportamentoTe: { ...scritto, progr: null },
+    },
   ],
 ])('%s is saved, and its page closes', async (_, bag, atteso) => {
   const { schermo, pagina, chieste } = await apriVideata(EditComportamentoController, 'S', salvata, { tipo: 1, ...bag })
   const chiudi = vi.spyOn(pagina, 'chiudi')
   await vi.waitFor(() => expect(schermo.dirty && schermo.dataOra).toBeTruthy())
+  if ('rivalutazione' in bag && bag.rivalutazione) schermo.record.esito = 'Stabile'
   if (!('schedaRiferimento' in bag)) Object.assign(schermo.record, { tipoComportamento: 1, descrizione: 'Rifiuta il bagno' })
   await conferma(schermo)
   expect(chieste('comport/new').map(({ corpo }) => corpo)).toEqual([
@@ -135,6 +139,7 @@ test('a re-evaluation that was created all the same is changed as one of its beh
     return { schedaRiferimento: prima, rivalutazione: true }
   }
   const { schermo, chieste } = await apriVideata(EditComportamentoController, 'S', { 'comport/new': perde }, bag)
+  schermo.record.esito = 'Stabile'
   await conferma(schermo)
   messaggi.scatola!.rispondi('ok')
   schermo.record.esito = 'Ridotto'

@@ -22,7 +22,7 @@ interface ConsegnaInviata {
   compilatoreNominativo: string
   compilatoreFigProf: string
   deletedData: string | null
-  /** The one that it took the place of. */
+  /** The id of the handover that this one took the place of. */
   prev_Id: number | null
   [opzione: string]: unknown
 }
@@ -30,7 +30,7 @@ interface ConsegnaInviata {
 /** The handover of a registration: its compiler writes it, sees whether it was read, and from then on can only replace it. */
 export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagina & BagVideata> {
   stato: 'nuova' | 'non letta' | 'letta' | 'sostituzione' = 'nuova'
-  /** As it was sent, unless it is a new one. */
+  /** The handover as it was sent, unless a new one is being written. */
   consegna: ConsegnaInviata | null = null
   readonly tipo = this.zelConfig.controllerForm.tipoConsegna
 
@@ -136,7 +136,7 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
 
   // ---- Commands ----
 
-  /** Whoever has read it keeps it: a new one says that it counts no more. */
+  /** Replaces a handover that somebody has read: they keep it, and the new one tells them that it no longer counts. */
   sostituisci() {
     if (!this.sostituibile) return
     const sostituita = FormattaData(this.consegna!.data, 'd/m/Y H:i')
@@ -191,9 +191,9 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
     return this.esegui(async () => {
       const domanda = { titolo: 'Elimina', testo: 'MSG_ELIMINA' }
       const eliminata = await eliminaRecord(`${WS_CONSEGNE}/delete`, { id: this.idConsegna }, domanda)
-      if (eliminata) this.pagina.chiudi(true)
+      if (eliminata === 'riuscito') this.pagina.chiudi(true)
       // Without an answer the registration tells whether it still has it.
-      if (eliminata !== null) return
+      if (eliminata !== 'ignoto') return
       await this.aParte('consegna', async () => {
         if (!zelValidId(await this.leggiIdConsegna())) this.pagina.chiudi(true)
       })

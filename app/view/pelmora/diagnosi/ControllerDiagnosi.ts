@@ -45,18 +45,18 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
   override fuocoSuNuovo = false
   override scriviSubito = false
   override immutabile = true
-  /** A new one begins with what there is already. */
+  /** A new registration begins with what the last one says, so there is nothing to copy. */
   override copiabile = false
   /** Under which name its coded diagnoses travel, and what each of them calls the registration that it belongs to. */
   protected abstract readonly nomi: { righe: string; registrazione: string }
-  /** What the server doesn't take back with them. */
+  /** Fields that the server sends with the diagnoses, but doesn't take back. */
   protected abstract readonly esclusi: readonly string[]
 
   impostazioni: DeepReadonly<Impostazioni> = {}
   edizione: EdizioneIcd | null = null
-  /** A diagnosis is being looked for. */
+  /** True while a diagnosis is being looked for. */
   ricerca = false
-  /** Those on screen when a new registration was begun. */
+  /** The diagnoses that were on screen when a new registration was begun. */
   protected precedenti: Diagnosi[] = []
 
   private get profilo() {
@@ -78,6 +78,11 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
     return super.daRecord({ ...riga, diagnosi: riga[this.nomi.righe] })
   }
 
+  /** What came over from another registration has an id and a date of its own there. */
+  protected override contenuto({ note, diagnosi: righe }: RecordDiagnosi) {
+    return { note, diagnosi: righe.map(({ icd9, icpc, principale }) => ({ icd9, icpc, principale: principale ?? 'T' })) }
+  }
+
   // ---- A new one ----
 
   override nuovo() {
@@ -85,7 +90,7 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
     return super.nuovo()
   }
 
-  /** It begins with the note of the admission. */
+  /** A new registration begins with the note of the admission. */
   override async suNuovo(record: RecordDiagnosi) {
     const { idRicovero } = this.ospite!
     const [righe, note] = await Promise.all([
@@ -93,6 +98,7 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
       leggi<{ note: string | null }[] | null>(servizio('diagnosi/ingressonote/get'), { idRicovero }),
     ])
     record.diagnosi = diagnosi.diagnosi(righe)
+    this.riprende = record.diagnosi.length > 0
     record.note = note?.[0]?.note ?? null
   }
 

@@ -69,15 +69,18 @@ test.each([
   expect([chieste('diagnosi/ingresso/new').length, messaggi.scatola?.righe[0]?.testo]).toEqual([0, errore])
 })
 
-test('a diagnosis that was changed after a save without an answer is another one', async () => {
+test('a diagnosis that was changed after a save without an answer takes the place of the one saved', async () => {
   const perde = (procedi: () => Promise<Response>) => procedi().then(() => Promise.reject(new TypeError('Failed to fetch')))
   const risposte: Risposte = { 'diagnosi/ingresso/new': perde }
   const { schermo, codici, chieste, richieste } = await nuova(DiagnosiIngressoController, risposte)
+  schermo.record.note = 'Astenia'
   await conferma(schermo)
   delete risposte['diagnosi/ingresso/new']
   await schermo.aggiungi(ANEMIA)
   await schermo.conferma()
   expect([chieste('diagnosi/ingresso/new').length, schermo.dirty, codici().at(-1)]).toEqual([2, false, '285.9'])
+  // It can't be changed: the one that was created is annulled.
+  expect(chieste('diagnosi/ingresso/delete')).toHaveLength(1)
   expect(richieste.filter(({ servizio }) => servizio.endsWith('update'))).toEqual([])
 })
 

@@ -12,7 +12,7 @@ export class DiagnosiAccertataController extends ControllerDiagnosi {
     ...['deletedData', 'hashAnnulla', 'permessiAnnulla', 'tipoBlocco', 'idDiagnosiIn', 'idRicovero', 'campoOrdine'],
   ]
 
-  /** It confirms or corrects what was diagnosed last. */
+  /** A new registration confirms or corrects the last diagnosis, so it begins with it. */
   protected override async diagnosiIniziali(di: Parametri) {
     const ultime = await leggiUltimeDiagnosi(di)
     return ultime.length ? ultime : this.precedenti

@@ -25,20 +25,21 @@ export class DescrFrequentiController extends ControllerVideata<object, BagVidea
     () => ({ idProfilo: ZEL.parametriGenerali.idProfiloQim }),
   )
   scelte: readonly Descrizione[] = []
-  /** A new one is being written. */
+  /** True while a new sentence is being written. */
   inserimento = false
 
   override get pulsanti(): PulsanteFloating[] {
     if (this.scelte.length)
-      return [
-        { id: 'BtnAggiungi', icona: 'conferma', etichetta: 'Inserisci nel diario', comando: () => void this.tapBtnAggiungi() },
-      ]
+      return [{ id: 'BtnAggiungi', icona: 'conferma', etichetta: 'Inserisci nel diario', comando: () => void this.inserisci() }]
     return [{ id: 'BtnNuovo', icona: 'aggiungi', etichetta: 'Nuova descrizione', comando: () => (this.inserimento = true) }]
   }
-  /** All colleagues use them: out of the way of whoever only wants to insert one. */
+  /**
+   * The command is in the menu because all colleagues use the sentences: whoever only wants to insert one must not delete it by
+   * mistake.
+   */
   override get menu(): PulsanteFloating[] {
     if (this.scelte.length !== 1) return []
-    return [{ id: 'BtnElimina', icona: 'cestino', etichetta: 'Annulla descrizione', comando: () => void this.tapBtnElimina() }]
+    return [{ id: 'BtnElimina', icona: 'cestino', etichetta: 'Annulla descrizione', comando: () => void this.eliminaScelta() }]
   }
 
   override init() {
@@ -51,7 +52,7 @@ export class DescrFrequentiController extends ControllerVideata<object, BagVidea
     await this.descrizioni.aggiornaStore()
   }
 
-  tapBtnAggiungi() {
+  inserisci() {
     const scelte = new Set(this.scelte.map(toRaw))
     // In the order of the list, not of the ticks.
     const inOrdine = this.descrizioni.righe.filter((riga) => scelte.has(toRaw(riga)))
@@ -61,11 +62,11 @@ export class DescrFrequentiController extends ControllerVideata<object, BagVidea
     this.pagina.chiudi(righe)
   }
 
-  tapBtnElimina() {
+  eliminaScelta() {
     return this.esegui(async () => {
-      // Without an answer the list tells.
+      // Without an answer the list tells whether the sentence was deleted.
       const eliminata = await eliminaRecord(`${SERVIZIO}/delete`, { id: this.scelte[0]!.id })
-      if (eliminata !== false) await this.aggiornaStore()
+      if (eliminata !== 'rifiutato') await this.aggiornaStore()
     })
   }
 }

@@ -9,7 +9,7 @@ export class DiarioAzioniController extends DiarioStdController {
   override dove: Dove = 'dettaglio'
   private readonly controllerMenu = this.pagina.zelConfig.controllerMenu as Apritore | undefined
 
-  /** What can be done with it stands under its text. */
+  /** The diary's commands stand under its text, not at the foot of the page. */
   override get azioni() {
     return []
   }
@@ -18,7 +18,7 @@ export class DiarioAzioniController extends DiarioStdController {
   override suNuovo() {
     super.suNuovo()
     if (this.pnlOpzioni || this.ripristinata) return
-    // On a phone their list slides away first.
+    // On a phone the list of residents slides away first.
     setTimeout(() => this.scriviDaCapo(), IN_VOLO)
   }
 
@@ -26,9 +26,9 @@ export class DiarioAzioniController extends DiarioStdController {
     return { ...super.aRecord(record), progrEsito: this.controllerMenu?.recordEvent?.id ?? null }
   }
 
-  /** Whoever opened it shows the diary at once. */
+  /** The screen that opened this page reads its diary again. */
   override destroy() {
     super.destroy()
-    this.controllerMenu?.readDiary?.()
+    this.controllerMenu?.leggiDiario?.()
   }
 }

@@ -82,16 +82,16 @@ test('a change keeps what is not on screen', async () => {
 })
 
 test('one written from a recorded activity belongs to it, and is read there at once', async () => {
-  const controllerMenu = { recordEvent: { id: 88 }, readDiary: vi.fn() }
+  const controllerMenu = { recordEvent: { id: 88 }, leggiDiario: vi.fn() }
   const { schermo, chieste, vista } = await apriAzioni(ASSISTENZIALE, {}, { controllerMenu })
   schermo.record.note = 'Cute integra'
   await conferma(schermo)
   const { corpo, query } = chieste('diari/new')[0]!
   expect(corpo).toEqual({ ...VUOTO, id: null, note: 'Cute integra', idTipoDiario: ASSISTENZIALE, progrEsito: 88 })
   expect(String(query)).toBe('')
-  expect(controllerMenu.readDiary).not.toHaveBeenCalled()
+  expect(controllerMenu.leggiDiario).not.toHaveBeenCalled()
   vista.unmount()
-  expect(controllerMenu.readDiary).toHaveBeenCalledOnce()
+  expect(controllerMenu.leggiDiario).toHaveBeenCalledOnce()
 })
 
 test('only one that was annulled is written anew from what it said', async () => {

@@ -22,7 +22,7 @@ export class DiarioController extends DiarioStdController {
   override agenda = new Agenda(this, { idVoceAgenda: 3, campo: 'scadenza' })
   override filtriPerson: Component = () => h(FiltriDiario, { campiAbilitati: this.campiAbilitati })
 
-  /** Whoever may only read is told so. */
+  /** The title tells a user who may only read. */
   get titoloDiario() {
     if (this.scrivibile) return this.titolo
     return `${this.titolo} (${this.registrazione ? 'sola LETTURA' : traduci('SOLA_LETTURA')})`
@@ -55,12 +55,12 @@ export class DiarioController extends DiarioStdController {
 
   override dopoCarico() {
     super.dopoCarico()
-    // What was annulled by mistake is written anew from it.
+    // A diary that was annulled by mistake can be copied into a new one.
     this.copiabile = this.blocco?.tipo === 'DEL'
   }
 
   /** Adds the sentences that the user ticks in a list; the page waits for them, and so does its resident. */
-  tapDescrizioneFrequenti() {
+  aggiungiFrequenti() {
     return this.esegui(async () => {
       const { record, ospite } = this
       const bag: BagDescrizioni = { testo: record.note, area: this.sottoTipoTestata, campo: record.tipologia }

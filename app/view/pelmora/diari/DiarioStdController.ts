@@ -19,7 +19,7 @@ export abstract class DiarioStdController extends ControllerRegistrazione<Diario
   /** What the type of diary offers; only a text, as long as it is not known. */
   campiAbilitati: CampiAbilitati = {}
   colore?: string
-  /** The options are on screen. */
+  /** True while the options are on screen. */
   pnlOpzioni = false
   private analisiLette = false
   /** Whoever has just given up a diary is not asked at once for the options of the next one. */
@@ -42,7 +42,7 @@ export abstract class DiarioStdController extends ControllerRegistrazione<Diario
   get segni() {
     return NOMI_SEGNI.filter((segno) => this.record[segno] === 'T').map((segno) => SEGNI[segno])
   }
-  /** What is reserved is handed over to nobody. */
+  /** A reserved diary can't be handed over to anybody. */
   override get consegnabile() {
     return this.registrazione?.riservato !== 'T'
   }
@@ -98,7 +98,7 @@ export abstract class DiarioStdController extends ControllerRegistrazione<Diario
 
   override async verificaCampiForm() {
     if (!this.record.note?.trim()) return this.errori('MSG_CAMPO_TESTO_DIARIO')
-    // Without them it is saved as a text alone, which the server may refuse.
+    // Without the options the diary would be saved as text alone, which the server may refuse.
     await this.serve(OPZIONI)
     if (!this.opzioniComplete) {
       this.mostraErrori = true

@@ -41,7 +41,7 @@ test('a sentence that was annulled without an answer can no longer be inserted',
   await vi.waitFor(() => expect(schermo.descrizioni.stato).toBe('pronta'))
   const [prima, ...altre] = schermo.descrizioni.righe.map(({ testo }) => testo)
   schermo.scelte = schermo.descrizioni.righe.slice(0, 1)
-  const annullata = schermo.tapBtnElimina()
+  const annullata = schermo.eliminaScelta()
   await vi.waitFor(() => expect(messaggi.scatola?.righe[0]!.testo).toBe('MSG_ANNULLA_RECORD'))
   messaggi.scatola!.rispondi('yes')
   await annullata

@@ -75,6 +75,7 @@ test('what was counted before a save says nothing of the stay after it', async (
   const { c } = await apri(undefined, { [`${SERVIZI}/count`]: count, [`${SERVIZI}/new`]: risponde({ id: 10 }) })
   await vi.waitFor(() => expect(c.puoNuovo).toBe(true))
   await c.nuovo()
+  c.record.motivazione = 1001050
   await conferma(c)
   expect(c).toMatchObject({ dirty: false, inCarico: false, puoNuovo: false })
 })
@@ -146,7 +147,7 @@ test('the colleague who removes a catheter closes it, and New comes back', async
 
 /** What the page of a list is told when it is opened. */
 const apriGriglia = (c: CatetereController, i = 0) => {
-  c.tapGrid(c.griglie[i]!)
+  c.apriGriglia(c.griglie[i]!)
   return livelli.pagine.Level1!.zelConfig as BagGriglia
 }
 
@@ -195,7 +196,7 @@ test('an entry whose answer was lost is found in its list, not created again', a
   const voce = new NuovaVoceController(griglia.nuovaVoce)
   await voce.init()
   Object.assign(voce.record, { note: 'Urine limpide' })
-  expect([await voce.salva(), voce.incerta]).toEqual([undefined, expect.anything()])
+  expect([await voce.salva(), voce.invio.incerto]).toEqual([undefined, true])
   const salvata = await voce.salva()
   await griglia.aggiunta(salvata?.id)
   expect(chieste(`${SERVIZI}/monitor/new`)).toHaveLength(1)

@@ -41,13 +41,13 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
     operatore: 'compilatoreMod',
     quando: 'dataMod',
   }
-  /** A stay has one at a time: there is no new one while another is in progress. */
+  /** A stay has only one such event at a time: no new one begins while another is in progress. */
   unicoInCorso = true
-  /** It ends no earlier than its latest entry. */
+  /** The event ends no earlier than its latest entry. */
   finoAllUltimaVoce = false
   /** The date of its closing: its last day, or the moment of the save. */
   chiusoIl = (giorno: Date) => giorno
-  /** Empty required fields are told by their names. */
+  /** The message about empty required fields names them. */
   nominaMancanti = false
 
   override copiabile = false
@@ -100,7 +100,7 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
     return {
       ...record,
       compilatore: this.registrazione?.compilatore ?? idOperatore(),
-      // A resident's code is one of an institution's.
+      // A resident's code is only unique within an institution, so that goes with it.
       ...('codOspite' in record && { codEnte: ZEL.parametriGenerali.codEnte }),
       ...('inSitu' in record && { dataPosizionamento: this.posizionatoIl }),
       ...(operatore && { [operatore]: fine ? idOperatore() : null }),
@@ -111,7 +111,7 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
   override async verificaCampiForm() {
     if (this.registrazione?.schedaConvertita === 'T') return true
     if (this.fine()) {
-      // It tells the first day on which the event may end.
+      // The latest entry tells the first day on which the event may end.
       await this.serve(ULTIMA_VOCE)
       await nextTick()
     }
@@ -136,7 +136,7 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
     return this.posizionatoIl !== null && this.posizionatoIl > adesso()
   }
 
-  /** Its last day, once it has one. */
+  /** The last day of the event, once it has one. */
   private fine(record = this.record) {
     return (record as Record<string, unknown>)[this.campiChiusura.giorno] as Date | null
   }
@@ -180,7 +180,7 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
   }
 
   /** Opens one of its lists, which keeps to the registration and to the rights of this moment. */
-  tapGrid(griglia: Griglia) {
+  apriGriglia(griglia: Griglia) {
     const { ospite, registrazione, posizionatoIl } = this
     if (!ospite || !registrazione) return
     const campi = Object.entries(griglia.campi)
@@ -194,7 +194,7 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
         titolo: griglia.nome,
         campi: Object.fromEntries(campi.map(([nome, { campo }]) => [nome, campo === 'SceltaMultipla' ? '' : null])),
         legami: { idTe: registrazione.id, idRicovero: ospite.idRicovero },
-        // A mistyped one, saved elsewhere, must not keep today's entries out.
+        // A date of placement in the future was mistyped elsewhere: it must not keep today's entries out.
         giornoMin: this.posizionamentoFuturo ? null : posizionatoIl,
         dopo: 'inSitu' in this.record ? (posizionatoIl ?? leggiData(registrazione.data)) : null,
       },

@@ -5,7 +5,7 @@ import type { BagGriglia } from './Griglia'
 
 /** One of the lists that follow an event. */
 export class GridMonitoraggioController extends ControllerVideata<object, BagVideata & BagGriglia> {
-  /** An entry is being added. */
+  /** True while an entry is being added. */
   inserimento = false
 
   override get pulsanti(): PulsanteFloating[] {

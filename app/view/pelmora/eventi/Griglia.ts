@@ -34,7 +34,7 @@ export interface Griglia {
 export const NOTE: CampoVoce = { campo: 'Testo', label: 'NOTE', righe: 3 }
 export const SOLO_NOTE = { corpo: { NOTE: 'note' }, campi: { note: { ...NOTE, righe: 4 } } }
 
-/** What the page of one of them is told. */
+/** What the page of one of these lists is told by its opener. */
 export interface BagGriglia extends BagVoci {
   griglia: Griglia
   aggiungibile: boolean

@@ -25,7 +25,12 @@ test.each([
     { dataFine: FINE },
     { dataFine: '2026-03-10T00:00:00', compilatoreModifica: 501, dataModifica: ADESSO },
   ],
-  ['an infection goes on', InfezioniController, {}, { dataFine: null, compilatoreModifica: null, dataModifica: null }],
+  [
+    'an infection goes on',
+    InfezioniController,
+    { note: 'Febbricola' },
+    { dataFine: null, compilatoreModifica: null, dataModifica: null },
+  ],
   [
     'a stoma was removed today',
     StomiaController,
@@ -65,7 +70,7 @@ test('an infection has nothing that must be filled in: what keeps it from being 
   const { schermo, chieste } = await apriVideata(InfezioniController)
   await schermo.nuovo()
   const guarigione = { errore: () => 'Non prima del 10/03/2026', mancante: () => undefined, daScrivere: () => false }
-  schermo.campi.add({ ...guarigione, elemento: () => null, fuoco: () => {} })
+  schermo.campi.add({ ...guarigione, elemento: () => null, etichetta: () => '', comeTesto: String, fuoco: () => {} })
   await conferma(schermo)
   expect([messaggi.scatola?.righe[0]?.testo, chieste('eventi/infezioni/new')]).toEqual(['Correggere i valori segnalati', []])
 })

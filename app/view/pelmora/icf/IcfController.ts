@@ -20,7 +20,7 @@ export interface VoceIcf extends ConBlocco {
 }
 
 const SENZA_CODICE = '* - codice non esistente'
-/** Ends the heading of what there are instructions for. */
+/** Marks the end of a heading for which there are instructions. */
 export const CON_ISTRUZIONI = '_info'
 
 export const qualificatore = ({ icf }: Pick<VoceIcf, 'icf'>) => icf?.split('.')[1] ?? ''

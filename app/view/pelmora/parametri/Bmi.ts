@@ -29,7 +29,7 @@ export class Bmi {
 
   constructor(private readonly visita: Visita) {}
 
-  /** It is the one of the visit as loaded. */
+  /** Starts afresh with the BMI of the visit as it was loaded. */
   riparti({ peso, altezza, bmi } = this.visita.record) {
     this.ultima = { peso, altezza, bmi }
   }

@@ -48,7 +48,7 @@ test.each([
   const { c, chieste } = await apri()
   expect(chieste).toEqual([`${SEMPRE}&filtro=1&registrazioni=10`])
   Object.assign(c.record, ricerca)
-  await c.tapMostra()
+  await c.cerca()
   expect(chieste[1]).toBe(SEMPRE + query)
 })
 
@@ -59,7 +59,7 @@ test.each([
 ])('%o is refused: %s', async (ricerca, rifiuto) => {
   const { c, chieste } = await apri()
   Object.assign(c.record, ricerca)
-  void c.tapMostra()
+  void c.cerca()
   expect(messaggi.scatola?.righe[0]?.testo).toBe(rifiuto)
   expect(chieste).toHaveLength(1)
 })
@@ -67,7 +67,7 @@ test.each([
 test('a period shrinks to the visits found in it; where there are none the chart is gone', async () => {
   const { c } = await apri()
   c.record.tipoRicerca = 2
-  await c.tapMostra()
+  await c.cerca()
   expect([c.record.dataDal, c.record.dataAl]).toEqual([new Date(2021, 2, 1), new Date(2021, 3, 2)])
   expect((await apri([])).c.disegno).toBeNull()
   expect(messaggi.scatola?.righe[0]?.testo).toBe('RISULTATO_VUOTO')

@@ -80,7 +80,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
     void this.aParte(PERMESSI, () => Promise.all([this.caricaPermesso('V'), this.caricaPermesso('C')]))
   }
 
-  /** Until it is known, its side can only be read. */
+  /** Reads the permission for one side of the visit; until it is known, that side can only be read. */
   private async caricaPermesso(lato: Lato) {
     this.permessi[lato] = await leggiPermesso(lato)
     this.nuovoConsentito ||= this.permessi[lato] === 'S'
@@ -89,7 +89,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   get abilitaMews() {
     return this.impostazioni?.skMews === 'T'
   }
-  /** Of the visit on screen: a new one has no score yet. */
+  /** The score of the visit on screen: a new one has none yet. */
   get punteggioMews() {
     return numero(this.registrazione?.punteggioMews)
   }
@@ -213,7 +213,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
 
   override ripristina() {
     this.rilevazione.fromRilevazione = false
-    // What is given up may have been saved all the same.
+    // The visit that is given up may have been saved all the same.
     if (this.incerta) this.avvisaReparto()
     return super.ripristina()
   }

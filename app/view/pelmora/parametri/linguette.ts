@@ -31,7 +31,7 @@ export interface GruppoParametri {
 
 interface LinguettaParametri extends PropsLinguetta {
   nome: 'TabVitali' | 'TabRespiro' | 'TabParametri' | 'TabClinici'
-  /** Whose permission it has. */
+  /** The side of the visit whose permission the tab needs. */
   lato: Lato
   gruppi: readonly GruppoParametri[]
 }

@@ -42,7 +42,7 @@ export class RaccoltaBisogniController extends ControllerIngresso {
     return valore !== null && (valore < min || valore > max)
   }
 
-  /** Beside the field, as soon as it is so. */
+  /** The remark shows beside the field as soon as the value is out of the ordinary. */
   override avviso(campo: string) {
     const parametro = PARAMETRI.find(({ name }) => name === campo)
     return parametro && this.fuoriNorma(parametro)

@@ -82,7 +82,7 @@ test('the lower pressure is not above the higher one', async () => {
 test('a wrong value is not called a missing one', async () => {
   const { schermo, salvate } = await scrivi({})
   const temperatura = { errore: () => 'Massimo 1 decimale', mancante: () => undefined, daScrivere: () => false }
-  schermo.campi.add({ ...temperatura, elemento: () => null, fuoco: () => {} })
+  schermo.campi.add({ ...temperatura, elemento: () => null, etichetta: () => '', comeTesto: String, fuoco: () => {} })
   await conferma(schermo)
   expect([messaggi.scatola?.righe[0]?.testo, salvate()]).toEqual(['Correggere i valori segnalati', 0])
 })

@@ -9,6 +9,8 @@ test.each([
   const { schermo, richieste, chieste } = await apriVideata(SchedeLibereController, 'S', {}, { codVideata })
   await schermo.naviga('destra')
   await schermo.nuovo()
+  const nota = Object.keys(schermo.record).find((campo) => campo.startsWith('_tmp_nota')) as '_tmp_nota_1'
+  schermo.record[nota] = 'Sereno'
   await conferma(schermo)
   const testate = richieste.filter(({ servizio }) => servizio.startsWith('testate/'))
   expect(testate.map(({ query }) => query.get('extraParams'))).toEqual(Array(3).fill(`idScheda:${idScheda}`))

@@ -34,7 +34,7 @@ import {
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws/schedaprofessionale`
 const OGGI = 'attività di oggi'
-/** How long a card waits for them, in milliseconds. */
+/** How long a card waits for today's activities, in milliseconds. */
 const PAZIENZA = 1000
 
 interface Area {
@@ -84,9 +84,12 @@ export class SchedeProfessionaliController extends ControllerVideata {
   )
   oggi: Oggi = { permesso: 'L', attivita: [] }
   scrittura: Scrittura | null = null
-  /** Whose card can be shown: as a rule with the activities of today, which would move it under the finger if they came later. */
+  /**
+   * The resident whose card can be shown. As a rule it waits for the activities of today, which would move it under the finger
+   * if they came later.
+   */
   private completaDi: number | null = null
-  /** From the second time on one goes on writing in the first area. */
+  /** The user has written on this card before, and begins in the first area without being asked. */
   private giaScritta = false
   /** A save was not answered: what it may have created has ids by now. */
   private forseSalvata = false
@@ -115,7 +118,7 @@ export class SchedeProfessionaliController extends ControllerVideata {
       .map((area) => ({ ...area, argomenti: argomenti.filter((a) => a.impostazSkProf.idArea === area.id && daMostrare(a)) }))
       .filter(({ argomenti }) => argomenti.length)
   }
-  /** Why there is nothing to read. */
+  /** The reason why there is nothing to read. */
   get vuota() {
     if (!this.carta || this.scrittura?.area) return undefined
     if (!this.carta.aree.length) return 'NO_AREE_SCHEDA'
@@ -264,12 +267,12 @@ export class SchedeProfessionaliController extends ControllerVideata {
       const data = await bloccando(getServerTime)
       if (this.forseSalvata) await bloccando(() => this.ritrova())
       const comuni = { compilatore: idOperatore(), idRicovero, data }
-      const busta = await salvaRecord(
+      const { esito } = await salvaRecord(
         `${WS}/update`,
         this.daConfermare.map(({ argomento, bozza }) => daInviare(argomento, bozza, comuni)),
       )
-      this.forseSalvata = busta === null
-      if (busta) this.ripristina()
+      this.forseSalvata = esito === 'ignoto'
+      if (esito === 'riuscito') this.ripristina()
     })
   }
 
@@ -291,7 +294,7 @@ export class SchedeProfessionaliController extends ControllerVideata {
 
   // ---- What a topic leads to ----
 
-  tapBtnApriScheda({ impostazSkProf: { idCollegamento } }: Argomento) {
+  apriCollegamento({ impostazSkProf: { idCollegamento } }: Argomento) {
     return this.esegui(async () => {
       const ospite = this.ospite!
       const collegamenti = await bloccando(() =>
@@ -312,7 +315,7 @@ export class SchedeProfessionaliController extends ControllerVideata {
   }
 
   /** Opens what was recorded, or records what is due. */
-  selectAttivita({ ana }: AttivitaOggi, record: Rilevazione) {
+  apriAttivita({ ana }: AttivitaOggi, record: Rilevazione) {
     if (!record.effettuata && this.oggi.permesso !== 'S') return undefined
     return this.esegui(async () => {
       const storeEsiti = await bloccando(() => leggiEsiti(record.idAttivita))
@@ -320,7 +323,7 @@ export class SchedeProfessionaliController extends ControllerVideata {
     })
   }
 
-  addUnplennedActivity(argomento: Argomento) {
+  aggiungiNonProgrammata(argomento: Argomento) {
     const { idRicovero, nominativo } = this.ospite!
     const assistito = { idRicovero: idRicovero!, nominativo }
     void rilevaNonProgrammata('Attività non programmata', { assistito, attivita: idAttivita(argomento), fromSchede: true })

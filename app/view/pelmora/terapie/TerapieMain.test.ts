@@ -22,6 +22,6 @@ test('the detail completes the row, and takes nothing from it', async () => {
   await letta(schermo)
   const [terapia] = schermo.elenco.righe
   const { desFarmaco } = terapia!
-  await schermo.loadFormDettaglio(terapia!)
+  await schermo.leggiDettaglio(terapia!)
   expect(terapia).toMatchObject({ desFarmaco, compilatoreFigProf: 'Medico', motivoPrescrizioneDesc: 'Ipertensione arteriosa' })
 })

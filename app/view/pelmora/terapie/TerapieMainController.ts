@@ -23,7 +23,7 @@ export interface Prescrizione extends Dettaglio {
   orari: string | null
   dataInizio: string | null
   dataFine: string | null
-  /** It was annulled. */
+  /** The therapy was annulled. */
   statoRecord: string | null
   compilatoreAnnulla: string | null
   figProfAnnulla: string | null
@@ -61,7 +61,7 @@ export class TerapieMainController extends ControllerElenco<Prescrizione> {
     })
   }
 
-  async loadFormDettaglio(terapia: Prescrizione) {
+  async leggiDettaglio(terapia: Prescrizione) {
     const dettaglio = await leggi<Dettaglio | null>(`${WS}/presc/getById`, { id: terapia.id })
     if (!dettaglio) return
     const { compilatoreNominativo, compilatoreFigProf, dataCompilazione, motivoPrescrizioneDesc, note } = dettaglio

@@ -5,25 +5,25 @@ import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { Letture } from '@/view/zel-utils/registrazione/Letture'
 
-/** The home's tab of the warnings. */
+/** The tab of the home that shows the warnings. */
 export class WarningsWidgetController extends ZELViewController {
   readonly letture = new Letture()
-  /** Nothing until they have been counted. */
+  /** Null until the warnings have been counted. */
   numWarnings: number | null = null
 
   override init() {
-    return this.letture.aParte('numero dei warning', () => this.getWarningsPreview())
+    return this.letture.aParte('numero dei warning', () => this.contaWarning())
   }
 
-  private async getWarningsPreview() {
-    // Without it the server counts by its own clock.
+  private async contaWarning() {
+    // Without the time the server counts by its own clock.
     const data = await getServerTime().catch(() => null)
     const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
     const warning = await leggi<unknown[] | null>(`${ZelRootServer}/zel/qim/vz/ws/warning/listWidget`, { idProfilo, data })
     this.numWarnings = warning?.length ?? 0
   }
 
-  openVideataWarnings() {
+  apriBacheca() {
     void apriPagina({ percorsoVideata: 'VZ.warnings.warningsManager.WarningsManager', nomeVideata: 'Warnings', tipo: 1 })
   }
 }

@@ -10,7 +10,7 @@ import { COLLEGAMENTO, type AttivitaAna, type EsitoAttivita, type TipoEsito } fr
  * that came with it, also with what is not named here.
  */
 export interface Rilevazione {
-  /** Of what was recorded; a planned one has none yet. */
+  /** The id of what was recorded; a planned activity has none yet. */
   id: number | null
   idAttivita: number
   descAttivita?: string | null

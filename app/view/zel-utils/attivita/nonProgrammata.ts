@@ -17,4 +17,4 @@ export interface BagNonProgrammata {
 
 /** Lets the user choose an activity that nobody had planned for a resident, and record it. True comes back once it is saved. */
 export const rilevaNonProgrammata = (nomeVideata: string, bag: BagNonProgrammata) =>
-  apriPagina<boolean>({ percorsoVideata: 'ZelUtils.attivita.AttUnplenned', nomeVideata, ...bag })
+  apriPagina<boolean>({ percorsoVideata: 'ZelUtils.attivita.AttivitaNonProgrammata', nomeVideata, ...bag })

@@ -1,5 +1,8 @@
 import { computed, inject, nextTick, onBeforeUnmount, ref, useId, useTemplateRef, watch, type InjectionKey } from 'vue'
+import { traduci } from '@/std/traduci'
 import { areaKey, moduloKey, OBBLIGATORIO, type CampoAttivo } from '@/view/zel-utils/modulo/ControllerModulo'
+import { inParole } from './inParole'
+import type { Opzione } from './usaOpzioni'
 
 /** What every field takes: its place in the form's record, or `v-model` where there is no record. */
 export interface PropsCampo {
@@ -27,7 +30,7 @@ interface Emetti<V> {
 /** Id of the title that names a field without a label of its own. */
 export const titoloKey: InjectionKey<string> = Symbol('titolo')
 
-/** The user who is in a window over the field, such as that of its own choices, has not left it. */
+/** The window over a field, such as that of its own choices: a user who is in it has not left the field. */
 const finestraDi = (elemento: EventTarget | null) => (elemento as Element).closest('dialog')
 
 const vuoto = (valore: unknown) => valore === null || valore === '' || (Array.isArray(valore) && !valore.length)
@@ -73,7 +76,18 @@ export function usaCampo<V>(
 
   const mancante = () => (props.required && !bloccato.value && vuoto(valore.value) ? props.label : undefined)
   const daScrivere = () => !bloccato.value && vuoto(valore.value) && controllo.value?.checkVisibility?.() !== false
-  const campo: CampoAttivo = { elemento: () => controllo.value, errore, daScrivere, mancante, fuoco: () => void fuoco() }
+  /** The answers to choose from, where there are any. */
+  let opzioni: () => readonly Pick<Opzione, 'codice' | 'valore'>[] = () => []
+  const campo: CampoAttivo = {
+    nome: props.name,
+    etichetta: () => traduci(props.label ?? '') || (titolo && document.getElementById(titolo)?.textContent) || (props.name ?? ''),
+    comeTesto: (quale) => inParole(quale, opzioni()),
+    elemento: () => controllo.value,
+    errore,
+    daScrivere,
+    mancante,
+    fuoco: () => void fuoco(),
+  }
   modulo?.campi.add(campo)
   onBeforeUnmount(() => modulo?.campi.delete(campo))
 
@@ -93,6 +107,8 @@ export function usaCampo<V>(
     valore,
     bloccato,
     scritto,
+    /** Tells what there is to choose from, so that a value can be put in words. */
+    offre: (quali: typeof opzioni) => void (opzioni = quali),
     /** Takes the value that the user gave. */
     scrivi(nuovo: V) {
       if (props.name && modulo) modulo.record[props.name] = nuovo

@@ -11,13 +11,13 @@ export interface Opzione {
   propria?: boolean
   /** The heading that it stands under, with those beside it. */
   gruppo?: string | null
-  /** Shown where all of them are in sight. */
+  /** The icon shows where all options are in sight. */
   icona?: NomeIcona
 }
 
 /** Where a choice takes its options from: a list, or a question of the answer catalogue. */
 export interface FonteOpzioni {
-  /** Nothing as long as the list is on its way. */
+  /** Null as long as the list is on its way. */
   opzioni?: readonly Opzione[] | null
   /** Reads a list of its own, each time that the field appears. */
   leggi?: () => Promise<readonly Opzione[]>
@@ -70,7 +70,7 @@ export function usaOpzioni(props: FonteOpzioni) {
     } catch (errore) {
       esito = { in: 'errore', opzioni: [], perche: (errore instanceof Rifiuto && errore.message) || 'Il server non risponde' }
     }
-    // Another question may have been asked meanwhile.
+    // Another question may have been asked meanwhile: then this answer is dropped.
     if (catalogo.value === inArrivo) catalogo.value = esito
   }
   watch(() => [props.area, props.domanda], carica, { immediate: true })

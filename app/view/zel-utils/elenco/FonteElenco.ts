@@ -97,7 +97,7 @@ export class FonteElenco<R extends object> {
   }
 
   /** Reads the next page, unless one is on its way or there is none. */
-  async zelScrollList() {
+  async leggiSeguito() {
     if (this.stato === 'pronta' && !this.finita) await this.caricaPagina()
   }
 

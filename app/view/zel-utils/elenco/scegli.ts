@@ -26,7 +26,7 @@ export function scegli<V extends VoceScelta>(titolo: string, voci: readonly V[])
   return new Promise((risolvi) => {
     let chiusa = false
     const chiudi = (scelta?: VoceScelta) => {
-      // On its way out the window tells once more that it closes.
+      // The window tells once more that it closes when it goes away.
       if (chiusa) return
       chiusa = true
       render(null, luogo)

@@ -50,7 +50,7 @@ export class Filtri<Propri extends object = object> extends ControllerModulo<Fil
     this.valori = clona(this.record)
   }
 
-  /** Something is kept off the list. */
+  /** True when a filter keeps something off the list. */
   get attivi() {
     const tutto: FiltriComuni = this.zelConfig.iniziali()
     if (tutto.filtroMedico) tutto.filtroMedico = 'F'
@@ -71,7 +71,7 @@ export class Filtri<Propri extends object = object> extends ControllerModulo<Fil
       periodo.dal = periodo.al = periodo[campo]
       this.riordinato(campo)
     }
-    // A day that was emptied is about to be another one.
+    // A day that was emptied is about to be replaced by another.
     const daFinire = (campo === 'dal' || campo === 'al') && !periodo[campo]
     if (this.zelConfig.subito && !daFinire) void this.applica()
   }

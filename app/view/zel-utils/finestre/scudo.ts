@@ -7,7 +7,7 @@ export function scudo() {
   for (const strato of [document.body, ...document.querySelectorAll('dialog[open]')]) {
     const lastra = document.createElement('div')
     lastra.className = 'scudo'
-    // Neither does the focus leave where it is, nor becomes a click what ends after the pane has gone.
+    // The pane keeps the focus where it is, and a touch that ends after the pane has gone doesn't become a click.
     for (const tocco of ['touchstart', 'mousedown']) lastra.addEventListener(tocco, (evento) => evento.preventDefault())
     strato.append(lastra)
     setTimeout(() => lastra.remove(), IN_VOLO)

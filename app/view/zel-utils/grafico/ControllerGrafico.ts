@@ -43,7 +43,7 @@ export abstract class ControllerGrafico<Ora, Riga, Bag extends object> extends C
     return oraDalle === null || oraAlle === null ? { dal, al } : this.conOre(dal, al, oraDalle, oraAlle)
   }
 
-  /** Why nothing is asked for, or nothing. */
+  /** The reason why the search is not carried out, or false. */
   private get rifiuto() {
     const { tipoRicerca, registrazioni, dataDal: dal, dataAl: al } = this.record
     if (tipoRicerca === 1) return Number(registrazioni) > 100 && 'MSG_LIMITEREGISTRAZIONI'
@@ -51,7 +51,7 @@ export abstract class ControllerGrafico<Ora, Riga, Bag extends object> extends C
     return al < dal ? 'MSG_LIMITE_DATE' : al > giorniDopo(dal, GIORNI) && 'MSG_LIMITEMAX_DATE_GRAFICO'
   }
 
-  async tapMostra() {
+  async cerca() {
     const { rifiuto } = this
     if (rifiuto) await Messaggio('ATTENZIONE', rifiuto)
     else if (this.campiValidi()) await this.aggiornaStore()

@@ -78,7 +78,7 @@ const etichette = (serie: readonly SerieGrafico[], tipo: TipoGrafico): Plugin =>
     ctx.save()
     ctx.textAlign = 'center'
     ctx.textBaseline = 'top'
-    // No line runs through them.
+    // The texts have an edge in the colour of the background, so that no line runs through them.
     Object.assign(ctx, { strokeStyle: daTavolozza('--sfondo'), lineWidth: 4, lineJoin: 'round' })
     const scritte = serie.flatMap((una, i) => {
       if (!chart.isDatasetVisible(i)) return []

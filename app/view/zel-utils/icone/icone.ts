@@ -214,15 +214,15 @@ export const icone = {
   video: mdiVideoOutline,
 
   // People
+  anamnesi: mdiAccountDetails,
   assente: mdiAccountOffOutline,
   donna: mdiFaceWoman,
   famiglia: mdiFamilyTree,
   gruppo: mdiAccountGroup,
   operatori: mdiAccountMultipleOutline,
-  ospite: mdiAccountDetails,
+  ospite: mdiAccountOutline,
   testimone: mdiEyeOutline,
   uomo: mdiFaceMan,
-  utente: mdiAccountOutline,
 
   // Agenda
   agenda: mdiCalendarBlank,

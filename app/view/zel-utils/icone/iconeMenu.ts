@@ -42,7 +42,7 @@ const SIGNIFICATI: [RegExp, NomeIcona][] = [
   [/familiar/, 'famiglia'],
   [/social/, 'gruppo'],
   [/biograf/, 'biografia'],
-  [/anamnes/, 'ospite'],
+  [/anamnes/, 'anamnesi'],
   [/ausili|fisio|fkt/, 'ausilio'],
   [/icf/, 'corpo'],
   [/progett|pai/, 'obiettivo'],

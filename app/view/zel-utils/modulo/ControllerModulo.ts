@@ -1,6 +1,6 @@
 import { computed, markRaw, type InjectionKey } from 'vue'
-import { msgAddError, msgShow } from '@/std/messaggi'
-import { clona, objNotEquals } from '@/std/differenze'
+import { chiedi, msgAddError, msgShow } from '@/std/messaggi'
+import { clona, moltoScritto, objNotEquals } from '@/std/differenze'
 import { traduci } from '@/std/traduci'
 import type { VoceMessaggio } from '@/data/http'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
@@ -8,8 +8,16 @@ import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 /** What is wrong with a field that has to be filled in and is empty. */
 export const OBBLIGATORIO = 'Campo obbligatorio'
 
+const PERSO = 'Quanto è stato scritto andrà perso. Rinunciare?'
+
 /** A field on screen, as its form knows it. */
 export interface CampoAttivo {
+  /** The record's field that it shows. */
+  nome?: string
+  /** What it is called on screen. */
+  etichetta: () => string
+  /** A value of it in words, as the field would show it. */
+  comeTesto: (valore: unknown) => string
   elemento: () => Element | null
   /** What is wrong with its value, or nothing. */
   errore: () => string | undefined
@@ -61,6 +69,15 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
   fotografa() {
     this.originale = clona(this.record)
     this.mostraErrori = false
+  }
+
+  /** What is given up now would throw away more than a moment's typing. */
+  get moltoScritto() {
+    return moltoScritto(this.originale, this.record)
+  }
+  /** Whether what was typed may be thrown away: the user is asked where that would be a loss. */
+  async rinuncia() {
+    return !this.moltoScritto || chiedi('ATTENZIONE', PERSO)
   }
 
   /** Shows the errors among the arguments; true when there is none. */

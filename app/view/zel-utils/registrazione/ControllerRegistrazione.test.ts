@@ -239,6 +239,7 @@ test.each([
 test('a time that is still to come is corrected before anything is saved', async () => {
   const { schermo, chieste } = await apriSchermo()
   await schermo.nuovo()
+  schermo.record.note = 'Stanca'
   await vi.waitFor(() => expect(schermo.dataOra).not.toBeNull())
   schermo.dataOra!.scriviGiorno(new Date(2026, 3, 1))
   const salvataggio = conferma(schermo)

@@ -1,15 +1,17 @@
 import { nextTick, watch } from 'vue'
 import { leggiData } from '@/data/date'
-import type { Parametri } from '@/data/http'
+import { leggi, type Parametri } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
-import { clona, objNotEquals } from '@/std/differenze'
+import { clona, comprende, moltoScritto, objNotEquals } from '@/std/differenze'
+import { Invio } from '@/std/Invio'
 import { letterale } from '@/std/markup'
 import { avviso, Messaggio, mostraErrore } from '@/std/messaggi'
 import { idOperatore, operatore } from '@/std/operatore'
 import type { Dove } from '@/std/retrodatazione'
-import { eliminaRecord, salvaRecord } from '@/std/salvataggio'
+import { eliminaRecord, salvaRecord, type EsitoSalva } from '@/std/salvataggio'
 import { comeScritto, traduci } from '@/std/traduci'
+import { unisci } from '@/std/unione'
 import { zelValidId } from '@/std/valori'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { OBBLIGATORIO } from '@/view/zel-utils/modulo/ControllerModulo'
@@ -19,6 +21,7 @@ import { Consegna, STATO_CONSEGNA } from './Consegna'
 import { ControllerStorico, type Registrazione } from './ControllerStorico'
 import type { Azione } from './ControllerVideata'
 import { DATA_E_ORA, DataOra, dataVista } from './DataOra'
+import { decidi } from './decidi'
 import { azioniRegistrazione, pulsantiRegistrazione } from './pulsanti'
 import type { RecordTestata } from './Testata'
 
@@ -27,15 +30,22 @@ export type { Azione, Registrazione }
 /** The id of what is not saved yet. */
 export const NUOVO = -9999
 
-/** What was sent, and the date that it was sent with. */
-interface Incerta {
+/** A new registration as it is written, with the date under which it is saved. */
+interface Scritta<T> {
   data: Date
-  record: object
+  record: T
+}
+/** A registration of the server's, with its header. */
+interface Trovata {
+  testata: RecordTestata
+  riga: Registrazione
 }
 
 /** Fields named "_tmp_…" serve the screen alone. */
 const senzaTemporanei = (record: object): Record<string, unknown> =>
   Object.fromEntries(Object.entries(record).filter(([nome]) => !nome.startsWith('_tmp_')))
+
+const NULLA_DI_SCRITTO = 'Non è stato scritto nulla: la registrazione non è stata salvata'
 
 /**
  * The life of a resident's registrations on a screen: besides being shown they are written, saved, copied, annulled, validated.
@@ -72,10 +82,16 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   isCopia = false
   /** Id of what was on screen when a new registration was begun. */
   precedente?: number
-  /** Ids of the registrations that were on screen: one that was not, but is found at the time of a lost save, is that save's. */
+  /** Ids of the registrations that were on screen: none of them was created by a save that got no answer. */
   private readonly mostrate = new Set<number>()
-  /** What was sent of a new registration when no answer came: it may have been created. */
-  protected incerta: Incerta | null = null
+  private readonly invio = new Invio<Scritta<T>, Trovata, Partial<Registrazione>>({
+    cerca: ({ data }) => this.cercaInviate(data),
+    corrisponde: ({ testata, riga }, { data, record }) =>
+      leggiData(testata.data)?.getTime() === data.getTime() && comprende(this.daRiga(riga), this.contenuto(record)),
+    correggi: (trovata, { data }, { record }) => this.correggiInviata(trovata, data, record),
+  })
+  /** A new registration as it began, with its presets. */
+  private iniziale: T | null = null
 
   // ---- What a screen may add or change ----
 
@@ -102,8 +118,12 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     return record
   }
   dopoSalva(): void {}
-  /** A save whose answer was lost has created it, and it is about to be changed: what that takes besides the form's values. */
-  suRitrovata(_testata: RecordTestata): void | Promise<void> {}
+  /** What the server keeps of the form's values: it tells one registration from another. */
+  protected contenuto(record: T): object {
+    return senzaTemporanei(record)
+  }
+  /** A new registration begins with what another one says: confirmed as it is, it says that this still holds. */
+  riprende = false
   /** What is shown of a registration that has just been saved; a page that was opened to write it closes instead. */
   mostraSalvata(id: number | null, data: Date, salvata: Registrazione): void | Promise<void> {
     if (this.conTestata) return this.aggiornaStore({ idTestata: id ?? undefined, al: data })
@@ -142,6 +162,9 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   }
   get puoNuovo() {
     return this.conTestata && this.scrivibile && this.aperta && !this.dirty && this.nuovoConsentito
+  }
+  override get moltoScritto() {
+    return moltoScritto(this.iniziale ?? this.originale, this.record)
   }
   protected override get ferma() {
     return super.ferma || this.fase !== 'pronta'
@@ -198,7 +221,9 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
       this.fase = 'fallita'
       return void mostraErrore(errore)
     }
-    if (this.record === record) this.fotografa()
+    if (this.record !== record) return
+    this.fotografa()
+    this.iniziale = clona(record)
   }
 
   private preimposta(record: T): void | Promise<void> {
@@ -210,7 +235,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     this.dataOra = null
     this.isCopia = false
     this.precedente = undefined
-    this.incerta = null
+    this.iniziale = null
+    this.invio.dimentica()
     this.dimentica(DATA_E_ORA)
     if (testata) this.mostrate.add(testata.id)
     super.mostra(testata, riga)
@@ -226,14 +252,15 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const { record } = this
     record.id = NUOVO
     const preimpostata = this.preimposta(record)
-    if (!preimpostata) return this.scriviDaCapo()
-    return preimpostata.then(
-      () => this.scriviDaCapo(),
-      (errore) => {
-        mostraErrore(errore)
-        if (this.record === record) return this.ripristina()
-      },
-    )
+    const pronta = () => {
+      if (this.record === record) this.iniziale = clona(record)
+      this.scriviDaCapo()
+    }
+    if (!preimpostata) return pronta()
+    return preimpostata.then(pronta, (errore) => {
+      mostraErrore(errore)
+      if (this.record === record) return this.ripristina()
+    })
   }
 
   private get form() {
@@ -264,6 +291,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     this.recordTestata = this.registrazione = null
     this.isCopia = true
     this.record.id = NUOVO
+    this.iniziale = clona(this.record)
   }
 
   /** Gives up what was typed, at once: it must not look saved should the reload fail. */
@@ -276,32 +304,42 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   }
 
   async conferma() {
-    const salvata = await this.esegui(async () => (await this.verificaCampiForm()) && this.salva(this.ospite!))
+    const salvata = await this.esegui(async () => (await this.completa()) && this.salva(this.ospite!))
     if (salvata) await this.mostraSalvata(salvata.id, salvata.data, salvata.registrazione)
   }
 
+  private async completa() {
+    if (!(await this.verificaCampiForm())) return false
+    const daAltra = this.recordTestata !== null || this.isCopia || this.riprende
+    return this.errori(!daAltra && !objNotEquals(this.iniziale ?? this.originale, this.record) && NULLA_DI_SCRITTO)
+  }
+
   private async salva(ospite: Ospite) {
-    const daDatare = !zelValidId(this.record.id) || (this.recordTestata && this.dataOra)
-    if (daDatare && !(await this.dataNota())) return undefined
-    const data = this.dataOra?.valore ?? leggiData(this.recordTestata!.data)!
-    if (this.incerta && (await this.ritrovata(ospite, this.incerta, data))) {
-      avviso(traduci('MSG_SALVATAGGIO_DATI'))
-      return this.conclusa(data, { ...this.record } as Registrazione)
-    }
     const nuova = !zelValidId(this.record.id)
-    const { idRicovero } = ospite
+    if ((nuova || this.dataOra) && !(await this.dataNota())) return undefined
+    const data = this.dataOra?.valore ?? leggiData(this.recordTestata!.data)!
+    if (!nuova) {
+      if (!(await this.accogliAltrui())) return undefined
+      return this.conclusa(data, await this.manda(ospite, data))
+    }
+    const scritta = { data, record: clona({ ...this.record, id: null }) }
+    const { ritrovata, ...risposta } = await this.invio.salva(scritta, () => this.manda(ospite, data))
+    if (ritrovata) {
+      this.record.id = ritrovata.testata.id
+      avviso(traduci('MSG_SALVATAGGIO_DATI'))
+      return this.conclusa(data, { ...risposta, salvato: ritrovata.riga })
+    }
+    return this.conclusa(data, risposta)
+  }
+
+  private async manda(ospite: Ospite, data: Date) {
     const campi = senzaTemporanei({ ...this.aRecord(this.record), ...this.agenda?.conIlSalvataggio })
-    const record = { ...campi, idRicovero, compilatore: campi.compilatore ?? idOperatore(), data }
-    const inviato = clona({ ...this.record, id: null })
-    const indirizzo = this.store.indirizzo(nuova ? 'new' : 'update')
-    const busta = await salvaRecord<Partial<Registrazione>>(indirizzo, this.corpoSalva(record), {
+    const record = { ...campi, idRicovero: ospite.idRicovero, compilatore: campi.compilatore ?? idOperatore(), data }
+    const indirizzo = this.store.indirizzo(zelValidId(this.record.id) ? 'update' : 'new')
+    const { esito, salvato } = await salvaRecord<Partial<Registrazione>>(indirizzo, this.corpoSalva(record), {
       parametri: this.parametriSalva,
     })
-    if (nuova && busta === null) this.incerta = { data, record: inviato }
-    if (!busta) return undefined
-    // Known at once: should the reload fail, a further save must not create it again.
-    if (nuova) this.record.id = busta.data?.id ?? null
-    return this.conclusa(data, { ...record, ...busta.data } as Registrazione)
+    return { esito, salvato: { ...record, ...salvato } as Partial<Registrazione> }
   }
 
   private async dataNota() {
@@ -310,36 +348,69 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     return dataVista(this)
   }
 
-  /**
-   * Looks for the registration that a save without an answer may have created: from then on it is no new one. True when
-   * nothing was changed since: then all of it is saved, and only the answer was lost.
-   */
-  private async ritrovata(ospite: Ospite, { data, record }: Incerta, dataAttuale: Date) {
-    const filtro = { dal: data, al: null, me: 'T' as const }
-    const trovata = await bloccando(() => this.testata.cerca(ospite, { al: data, filtro }))
-    if (!trovata || this.mostrate.has(trovata.id) || leggiData(trovata.data)?.getTime() !== data.getTime()) return false
-    const uguale = dataAttuale.getTime() === data.getTime() && !objNotEquals(record, { ...this.record, id: null })
-    if (!uguale && this.immutabile) {
-      this.mostrate.add(trovata.id)
-      return false
-    }
-    if (!uguale) await this.suRitrovata(trovata)
-    this.incerta = null
-    this.record.id = trovata.id
-    return uguale
-  }
-
   /** What is on screen is what the server has: its way there is read again, and nobody waits for that. */
-  private conclusa(data: Date, registrazione: Registrazione) {
+  private conclusa(data: Date, { esito, salvato }: EsitoSalva<Partial<Registrazione>>) {
+    if (esito !== 'riuscito') return undefined
+    // Known at once: should the reload fail, a further save must not create it again.
+    if (!zelValidId(this.record.id)) this.record.id = salvato?.id ?? null
     // It must be found again, whatever was being looked for.
     this.testata.filtro = null
-    this.incerta = null
+    this.invio.dimentica()
     this.daRileggere = 'salvato'
     const { id } = this.record
     if (id !== null) this.mostrate.add(id)
     this.fotografa()
     this.dopoSalva()
-    return { id, data, registrazione }
+    return { id, data, registrazione: salvato as Registrazione }
+  }
+
+  // ---- A save that got no answer ----
+
+  /** A new registration was sent that may have been saved. */
+  protected get incerta() {
+    return this.invio.incerto
+  }
+
+  private async cercaInviate(data: Date): Promise<Trovata[]> {
+    const testate = await this.testata.delMomento(this.ospite!, data)
+    const ignote = testate.filter(({ id }) => !this.mostrate.has(id))
+    return Promise.all(ignote.map(async (testata) => ({ testata, riga: await this.leggi(testata) })))
+  }
+
+  /** It exists as it was sent before: from here on what is written changes it. */
+  private async correggiInviata({ testata, riga }: Trovata, data: Date, inviata: T) {
+    if (this.immutabile) {
+      await bloccando(() => leggi(this.store.indirizzo('delete'), { id: testata.id }))
+      return 'annullata' as const
+    }
+    this.recordTestata = testata
+    this.record.id = testata.id
+    if (!(await this.accogli(riga, inviata))) return { esito: 'rifiutato' } as const
+    return this.manda(this.ospite!, data)
+  }
+
+  // ---- What somebody else has saved meanwhile ----
+
+  /** Reads the registration again before it is changed. False when the user has to decide on something, and hasn't. */
+  private async accogliAltrui() {
+    if (!this.recordTestata) return true
+    return this.accogli(await bloccando(() => this.leggi(this.recordTestata!)), this.originale!)
+  }
+
+  /** Brings what was written here together with what the server has; `base` is what the writing began from. */
+  private async accogli(riga: Registrazione, base: T) {
+    const sua = this.daRiga(riga)
+    const { unito, contese } = unisci(base, this.record, sua)
+    const tenuti = this.contenuto(unito)
+    const scelte = await decidi(
+      contese.filter(({ campo }) => campo in tenuti),
+      this.campi,
+    )
+    if (!scelte) return false
+    this.registrazione = riga
+    Object.assign(this.record, unito, scelte)
+    this.originale = clona(sua)
+    return true
   }
 
   async annulla() {
@@ -353,10 +424,10 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
         : { titolo: 'ANNULLA_RECORD', testo: this.consegna.domandaAnnulla }
       return eliminaRecord(this.store.indirizzo('delete'), { id }, domanda)
     })
-    if (annullata === true) {
+    if (annullata === 'riuscito') {
       this.daRileggere = 'annullato'
       await this.dopoAnnulla(id!)
-    } else if (annullata === null) {
+    } else if (annullata === 'ignoto') {
       this.daRileggere = 'forseAnnullato'
       await this.ricarica()
     }

@@ -76,6 +76,8 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
   parametriCarica({ id }: RecordTestata): Parametri {
     return { id, ...this.parametriLettura }
   }
+  /** What a loaded registration brings along besides its values, such as the questions that it answers. */
+  preparaRiga(_riga: Registrazione): void {}
   /** The form's values from a loaded registration. */
   daRecord(riga: Registrazione): T {
     return this.store.daServer(riga)
@@ -242,8 +244,13 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
     return riga as Registrazione
   }
 
+  protected daRiga(riga: Registrazione): T {
+    this.preparaRiga(riga)
+    return this.daRecord(riga)
+  }
+
   protected mostra(testata: RecordTestata | null, riga: Registrazione | null) {
-    const record = riga ? this.daRecord(riga) : this.recordVuoto()
+    const record = riga ? this.daRiga(riga) : this.recordVuoto()
     this.recordTestata = testata
     this.registrazione = riga
     this.daRileggere = null

@@ -5,10 +5,9 @@ import { idOperatore } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
-import type { BagVoce } from './NuovaVoceController'
+import type { BagVoce, VoceScritta } from './NuovaVoceController'
 
-interface VoceDatata {
-  id: number
+interface VoceDatata extends VoceScritta {
   data: string
   compilatore: number
 }
@@ -21,12 +20,13 @@ export interface Voce extends VoceDatata {
   [campo: string]: unknown
 }
 
-/** The entry of this operator and this moment that was not there before: the one whose save got no answer. */
-export function ritrovaVoce(data: Date, prima: readonly { id: number }[], adesso: readonly VoceDatata[] | null) {
+/** The entries of this operator and this moment that were not there before: one may be that whose save got no answer. */
+export function nuoveDelMomento<V extends VoceDatata>(data: Date, prima: readonly { id: number }[], adesso: readonly V[] | null) {
   const note = new Set(prima.map(({ id }) => id))
-  const sua = ({ id, compilatore, data: quando }: VoceDatata) =>
-    !note.has(id) && compilatore === idOperatore() && leggiData(quando)?.getTime() === data.getTime()
-  return adesso?.find(sua)?.id
+  return (adesso ?? []).filter(
+    ({ id, compilatore, data: quando, deletedData }) =>
+      !note.has(id) && !deletedData && compilatore === idOperatore() && leggiData(quando)?.getTime() === data.getTime(),
+  )
 }
 
 /** What a screen says of a list of such entries. */
@@ -37,7 +37,7 @@ export interface BagVoci {
   lista?: string
   /** What its entries belong to. */
   di: Parametri
-  nuovaVoce: Omit<BagVoce, 'indirizzo'>
+  nuovaVoce: Omit<BagVoce, 'indirizzo' | 'cerca' | 'annulla'>
   /** What the list says while it is empty. */
   vuota?: string
   /** A locked entry is not annulled either. */
@@ -57,16 +57,17 @@ export class ElencoVociController extends ZELViewController<BagVoci> {
 
   get nuovaVoce(): BagVoce {
     const { indirizzo, nuovaVoce } = this.zelConfig
-    return { ...nuovaVoce, indirizzo: `${indirizzo}/new`, ritrova: (data) => this.ritrova(data) }
+    return {
+      ...nuovaVoce,
+      indirizzo: `${indirizzo}/new`,
+      annulla: `${indirizzo}/delete`,
+      cerca: async (data) => nuoveDelMomento(data, this.voci.righe, await this.leggiVoci()),
+    }
   }
 
   private leggiVoci() {
     const { indirizzo, lista = 'list', di } = this.zelConfig
     return leggi<Voce[] | null>(`${indirizzo}/${lista}`, di)
-  }
-
-  private async ritrova(data: Date) {
-    return ritrovaVoce(data, this.voci.righe, await this.leggiVoci())
   }
 
   override async init() {
@@ -81,6 +82,6 @@ export class ElencoVociController extends ZELViewController<BagVoci> {
   async annulla({ id }: Voce) {
     const { indirizzo, titoloAnnulla: titolo } = this.zelConfig
     // Without an answer the list tells whether it has been done.
-    if ((await eliminaRecord(`${indirizzo}/delete`, { id }, { titolo })) !== false) await this.voci.aggiornaStore()
+    if ((await eliminaRecord(`${indirizzo}/delete`, { id }, { titolo })) !== 'rifiutato') await this.voci.aggiornaStore()
   }
 }

@@ -25,7 +25,8 @@ beforeEach(() => {
 
 async function apri(bag: Partial<BagVoce> = {}) {
   const indirizzo = `${ZelRootServer}/new`
-  const zelConfig = { titolo: 'Monitoraggio', indirizzo, campi: { note: null }, legami: { idTe: 9 }, ...bag }
+  const comuni = { titolo: 'Monitoraggio', indirizzo, annulla: '', cerca: async () => [] }
+  const zelConfig = { ...comuni, campi: { note: null }, legami: { idTe: 9 }, ...bag }
   const campo = () => h(Testo, { name: 'note', label: 'NOTE', required: true })
   const vista = mount(NuovaVoce, { props: { zelConfig }, slots: { default: campo }, attachTo: document.body })
   const valore = (selettore: string) => vista.get<HTMLInputElement>(selettore).element.value

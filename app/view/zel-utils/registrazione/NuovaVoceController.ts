@@ -1,5 +1,8 @@
+import { leggi } from '@/data/http'
+import { bloccando } from '@/std/attesa'
 import { dmyIsEqual, FormattaOra } from '@/std/date'
-import { clona, objNotEquals } from '@/std/differenze'
+import { clona, comprende } from '@/std/differenze'
+import { Invio } from '@/std/Invio'
 import { mostraErrore } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
 import { unoAllaVolta } from '@/std/ordine'
@@ -31,16 +34,37 @@ export interface BagVoce {
   giornoMin?: Date | null
   /** What it follows: an earlier time of that day is remarked on, and saved all the same. */
   dopo?: Date | null
-  /** Finds the entry of this operator and this moment that was not in the list when writing began. */
-  ritrova?: (data: Date) => Promise<number | undefined>
+  /** Finds what this operator has written at that moment and was not in the list when writing began. */
+  cerca: (data: Date) => Promise<readonly VoceScritta[]>
+  /** The service that annuls an entry by its id: what was saved without an answer and then corrected is written anew. */
+  annulla: string
+  /** Whether an entry of the list says what was sent, for a list that tells it in other words. */
+  corrisponde?: (voce: VoceScritta, campi: Record<string, unknown>) => boolean
+}
+
+/** An entry as its list tells it. */
+export interface VoceScritta {
+  id: number
+  [campo: string]: unknown
+}
+interface Scritta {
+  data: Date
+  record: object
 }
 
 /** A dated entry while it is written: its date and time, its fields, its one save. */
 export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
   readonly letture = new Letture()
   dataOra: DataOra | null = null
-  /** What was sent without getting an answer: the entry may exist. */
-  incerta: { data: Date; record: object } | null = null
+  /** One save may create several entries at once: they are found, and annulled, together. */
+  readonly invio = new Invio<Scritta, readonly VoceScritta[], { id?: number }>({
+    cerca: async ({ data, record }) => [this.di(record, await this.zelConfig.cerca(data))],
+    corrisponde: (voci, { record }) => voci.length === this.corpi(record).length,
+    correggi: async (voci) => {
+      for (const { id } of voci) await bloccando(() => leggi(this.zelConfig.annulla, { id }))
+      return 'annullata'
+    },
+  })
 
   override async init() {
     this.riempi({ ...this.zelConfig.campi })
@@ -62,11 +86,15 @@ export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
     return dataOra.ora < FormattaOra(dopo) ? `Non prima delle ${FormattaOra(dopo)}` : undefined
   }
 
-  /** An entry is never changed: only one that says the same is the one whose answer was lost. */
-  private async ritrova(data: Date) {
-    const { incerta } = this
-    if (incerta?.data.getTime() !== data.getTime() || objNotEquals(incerta.record, this.record)) return undefined
-    return this.zelConfig.ritrova?.(data)
+  /** What is sent of the fields, for each of the entries that they become. */
+  private corpi(record: object) {
+    const corpo = this.zelConfig.corpo?.({ ...record }, {}) ?? record
+    return [corpo].flat() as Record<string, unknown>[]
+  }
+  /** Those of the entries found that say what was sent. */
+  private di(record: object, trovate: readonly VoceScritta[]) {
+    const { corrisponde = comeInviata } = this.zelConfig
+    return this.corpi(record).flatMap((corpo) => trovate.find((voce) => corrisponde(voce, corpo)) ?? [])
   }
 
   /** Gives the entry once it is saved, with its id if the server told it; else it stays as written, and the user knows why. */
@@ -83,13 +111,15 @@ export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
     if (!this.campiCompilati() || !this.campiValidi() || !this.errori(manca?.({ ...this.record }))) return undefined
     if (!(await dataVista(this))) return undefined
     const { valore: data } = this.dataOra!
-    const trovata = await this.ritrova(data)
-    if (trovata !== undefined) return { id: trovata }
     const record = clona(this.record)
     const comuni = { ...legami, compilatore: idOperatore(), [campoData]: data }
     const voce = corpo?.({ ...record }, comuni) ?? { ...record, ...comuni }
-    const risposta = await salvaRecord<{ id?: number }>(indirizzo, voce, { messaggi: false })
-    if (risposta === null) this.incerta = { data, record }
-    return risposta ? { id: risposta.data?.id } : undefined
+    const crea = () => salvaRecord<{ id?: number }>(indirizzo, voce, { messaggi: false })
+    const { esito, salvato, ritrovata } = await this.invio.salva({ data, record }, crea)
+    return esito === 'riuscito' ? { id: salvato?.id ?? ritrovata?.[0]?.id } : undefined
   }
 }
+
+/** A list need not tell every field of its entries under the name that it was sent with. */
+const comeInviata = (voce: VoceScritta, campi: Record<string, unknown>) =>
+  Object.entries(campi).every(([nome, valore]) => !(nome in voce) || comprende(voce[nome], valore))

@@ -102,15 +102,32 @@ export class Testata {
     return trovate?.[0] ?? null
   }
 
+  /** What the operator has written at one moment, the latest first. */
+  async delMomento(ospite: Ospite, data: Date): Promise<RecordTestata[]> {
+    const filtro: Filtro = { dal: data, al: null, me: 'T' }
+    const trovate: RecordTestata[] = []
+    let testata = (await this.cerca(ospite, { al: data, filtro })) ?? undefined
+    while (testata && leggiData(testata.data)?.getTime() === data.getTime() && !trovate.some(({ id }) => id === testata!.id)) {
+      trovate.push(testata)
+      testata = testata.last === 'T' ? undefined : await this.accanto(ospite, testata, 'destra', filtro)
+    }
+    return trovate
+  }
+
   /** The registration next to the given one, or none when that was the last. */
-  async accanto(ospite: Ospite, da: RecordTestata, direzione: Direzione): Promise<RecordTestata | undefined> {
+  async accanto(
+    ospite: Ospite,
+    da: RecordTestata,
+    direzione: Direzione,
+    filtro = this.filtro,
+  ): Promise<RecordTestata | undefined> {
     const verbo = direzione === 'sinistra' ? 'next' : 'prev'
     const trovate = await leggi<RecordTestata[]>(`${ZelRootServer}${this.fonte.urlTestata?.[verbo] ?? SERVIZI[verbo]}`, {
       id: da.id,
       data: leggiData(da.data),
       ...this.parametriComuni,
       ...parametriOspite(ospite),
-      ...this.parametriFiltro(),
+      ...this.parametriFiltro(filtro),
     })
     return trovate?.[0]
   }

@@ -12,18 +12,24 @@ const vaiA = (schermo: SchermoRegistrazione): PulsanteFloating => ({
 })
 
 /** What is written is confirmed or given up; nobody hits one for the other. */
-export const pulsantiScrittura = (conferma: () => unknown, ripristina: () => unknown): [PulsanteFloating, PulsanteFloating] => [
-  { id: 'BtnConferma', icona: 'conferma', etichetta: 'Conferma', comando: () => void conferma() },
-  { id: 'BtnRipristina', icona: 'ripristina', etichetta: 'Ripristina', lontano: true, comando: () => void ripristina() },
+export const pulsantiScrittura = (
+  schermo: { conferma(): unknown; rinuncia(): Promise<boolean> },
+  ripristina: () => unknown,
+): [PulsanteFloating, PulsanteFloating] => [
+  { id: 'BtnConferma', icona: 'conferma', etichetta: 'Conferma', comando: () => void schermo.conferma() },
+  {
+    id: 'BtnRipristina',
+    icona: 'ripristina',
+    etichetta: 'Ripristina',
+    lontano: true,
+    comando: async () => void ((await schermo.rinuncia()) && ripristina()),
+  },
 ]
 
 /** The main buttons of a record page: new, or confirm and revert while something is written. */
 export function pulsantiRegistrazione(schermo: SchermoRegistrazione): PulsanteFloating[] {
   if (schermo.dirty) {
-    const [conferma, ripristina] = pulsantiScrittura(
-      () => schermo.conferma(),
-      () => schermo.ripristina(),
-    )
+    const [conferma, ripristina] = pulsantiScrittura(schermo, () => schermo.ripristina())
     return [conferma, vaiA(schermo), ripristina]
   }
   return [

@@ -3,7 +3,6 @@ import type { Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { objNotEquals } from '@/std/differenze'
 import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
-import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 import { leggiAree, type Area, type DomandaArea, type ServiziAree } from './aree'
 import { campiDi, codifica, decodifica, vietato, type CampiArea, type ValoreArea } from './valori'
 
@@ -44,8 +43,6 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
   override fuocoSuNuovo = false
   /** An answer that has a note needs it, where only one can be chosen. */
   readonly notaObbligatoria: boolean = true
-  /** What a save without an answer has created: its areas and questions have ids by now. */
-  private creata: Registrazione | null = null
 
   // ---- What a card may add or change ----
 
@@ -78,11 +75,8 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
     return this.conDomande(riga.id, (area, domanda) => trovaDomanda(salvati, area, domanda))
   }
 
-  override dopoCarico() {
-    this.creata = null
-  }
-  override async suRitrovata(testata: RecordTestata) {
-    this.creata = await this.leggi(testata)
+  protected override contenuto(record: RecordSchedaAree) {
+    return record
   }
 
   private conDomande(id: number | null, salvata: (area: Area, domanda: DomandaArea) => DomandaSalvata | undefined) {
@@ -107,8 +101,7 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
   }
 
   override aRecord(record: RecordSchedaAree) {
-    const salvata = this.creata ?? this.registrazione
-    const salvati = salvata ? this.salvati(salvata) : []
+    const salvati = this.registrazione ? this.salvati(this.registrazione) : []
     const lstModelli = this.aree.map((area) => ({
       id: salvati.find(({ idVzImpModelli }) => idVzImpModelli === area.id)?.id ?? NON_SALVATO,
       idVzImpModelli: area.id,
@@ -124,7 +117,7 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
   private valore(domanda: DomandaArea, record: RecordSchedaAree, salvata?: DomandaSalvata): ValoreArea {
     const valore = codifica(domanda, record)
     const toccata = objNotEquals(Object.fromEntries(campiDi(domanda).map((campo) => [campo, this.originale?.[campo]])), record)
-    return !salvata || this.creata || toccata || String(salvata.valore ?? '') === String(valore ?? '') ? valore : salvata.valore
+    return !salvata || toccata || String(salvata.valore ?? '') === String(valore ?? '') ? valore : salvata.valore
   }
 }
 

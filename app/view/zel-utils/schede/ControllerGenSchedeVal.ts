@@ -107,7 +107,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   // ---- What it knows ----
 
   modulo: ModuloScheda | null = null
-  /** Nothing until they have arrived. */
+  /** Null until the bands have arrived. */
   vettorePunteggi: readonly FasciaPunteggio[] | null = null
   /** What corrects the score of this resident, or the text that tells why nothing can. */
   fattoreCorrezione: number | string | null = null
@@ -130,7 +130,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
     const valore = `${this.punteggio}/${punteggioMassimo(this.domande)} ${this.descrizioneFascia(this.punteggio)}`.trim()
     return [{ ref: 'TotTest', titolo: this.titoloPunteggio, valore }]
   }
-  /** A score is one of a saved registration: it hides while answers change. */
+  /** The score belongs to a saved registration: it is hidden while answers change. */
   get totaliVisibili() {
     return !this.dirty && (this.recordTestata !== null || !(this.inCarico || this.fallita))
   }
@@ -225,7 +225,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   private async caricaImpostazioni() {
     const impostazioni = await qimCaricaImpoVideata<{ scadenza: number | null }>(`${SCALE}/impostazioni/getbyprofilo`)
     this.agenda.scadenzaDaImpoTest = impostazioni?.scadenza ?? null
-    // It may arrive when writing has begun.
+    // The settings may arrive when writing has begun.
     if (this.nuova) this.inizia()
   }
 

@@ -37,7 +37,7 @@ export class AllegatiController extends ControllerVideata<object, BagVideata & B
 
   override init() {
     void super.init()
-    return this.loadAttachmentsList()
+    return this.leggiAllegati()
   }
 
   get modificabile() {
@@ -45,19 +45,21 @@ export class AllegatiController extends ControllerVideata<object, BagVideata & B
   }
   isVideo = ({ tipo }: Allegato) => tipo === this.zelConfig.tipoVideo
 
-  async loadAttachmentsList() {
+  async leggiAllegati() {
     this.scelto = null
     if (await this.allegati.aggiornaStore()) this.pagina.risultato = this.allegati.righe.length
   }
 
-  onDownload(allegato: Allegato) {
+  apriAllegato(allegato: Allegato) {
     if (this.isVideo(allegato)) apriVideo(allegato.nomeFile)
     else openAttachment(allegato.id).catch(mostraErrore)
   }
 
-  async deleteAttachment({ id }: Allegato) {
+  async annullaAllegato({ id }: Allegato) {
     const servizio = `${ZelRootServer}/zel/qim/vz/ws/allegati/delete`
-    if (await eliminaRecord(servizio, { id }, { testo: 'MSG_ANNULLA_ALLEGATO' })) await this.loadAttachmentsList()
+    const eliminato = await eliminaRecord(servizio, { id }, { testo: 'MSG_ANNULLA_ALLEGATO' })
+    // Without an answer the list tells.
+    if (eliminato !== 'rifiutato') await this.leggiAllegati()
   }
 
   spiegaAnnullamento({ deletedData }: Allegato) {

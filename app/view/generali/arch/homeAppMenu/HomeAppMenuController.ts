@@ -8,7 +8,7 @@ import { avviso, chiedi } from '@/std/messaggi'
 import { operatore } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
 import { precarica } from '@/std/videate'
-import { lista, mostraLista } from '@/view/generali/arch/listaUtenti/lista'
+import { lista, mostraLista } from '@/view/generali/arch/listaOspiti/lista'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 
@@ -26,7 +26,10 @@ const AZIONI = 'Generali.arch.menuAzioni.MenuAzioni'
 /** What must be there when it is needed, or is opened next. */
 const PROSSIME = [FASCICOLO, AZIONI, 'Generali.arch.pageStd.PageStd', 'Generali.arch.login.Riaccesso']
 
-/** The home asks by itself: that a server doesn't answer is no news for somebody who asked nothing. */
+/**
+ * Says nothing when the server doesn't answer: the home asks by itself, and a message would only puzzle a user who asked
+ * nothing.
+ */
 function taciSenzaRisposta(errore: unknown) {
   if (!(errore instanceof SenzaRisposta)) throw errore
 }
@@ -40,15 +43,15 @@ export class HomeAppMenuController extends ZELViewController {
   conSchedeProfessionali = true
 
   override init() {
-    void this.checkPermessoSchede()
+    void this.leggiPermessoSchede()
     void this.bottoni.aggiornaStore()
-    void this.notificaCalendario()
-    alRitorno(() => void this.notificaCalendario())
+    void this.contaConsegne()
+    alRitorno(() => void this.contaConsegne())
     for (const classe of PROSSIME) precarica(classe)
   }
 
   /** Opens the menu behind a button, once however often it is tapped. */
-  tapBottone({ codice: idBottone, tipo }: BottoneMenu) {
+  apriMenu({ codice: idBottone, tipo }: BottoneMenu) {
     if (livelli.attivo !== 'Level0') return
     if (tipo !== '1') {
       apri(AZIONI, { idBottone }, 'LevelMenuAzioni')
@@ -59,7 +62,7 @@ export class HomeAppMenuController extends ZELViewController {
   }
 
   /** The handover inbox calls it too, when a handover has been read. */
-  async notificaCalendario() {
+  async contaConsegne() {
     const io = operatore()
     if (!io) return
     try {
@@ -75,7 +78,7 @@ export class HomeAppMenuController extends ZELViewController {
     }
   }
 
-  async checkPermessoSchede() {
+  async leggiPermessoSchede() {
     try {
       const permesso = await leggi(`${ZelRootServer}/zel/gen/ws/pwd/videatepwd/getpermessobycodvideata`, {
         codVideata: 'Widget Schede Professionali',
@@ -87,11 +90,11 @@ export class HomeAppMenuController extends ZELViewController {
     }
   }
 
-  tapImpostazioni() {
+  mostraVersione() {
     avviso(`<b>${traduci('VERSIONE')}: </b>${globals.AppVersion}`)
   }
 
-  async tapBtnLogout() {
+  async esci() {
     const nome = letterale(ZEL.parametriGenerali.nomeUtente)
     if (await chiedi('ATTENZIONE', `${traduci('MSG_LOGOUT')} ${nome}`)) await logout()
   }

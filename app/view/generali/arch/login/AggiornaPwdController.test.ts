@@ -7,7 +7,7 @@ beforeEach(() => void vi.stubGlobal('fetch', rete.mockReset()))
 
 async function cambia(pwdTemp: string, pwdNew: string) {
   const c = Object.assign(new AggiornaPwdController({ codUtente: 71 }), { pwdTemp, pwdNew })
-  const cambiata = await c.cambioPwd()
+  const cambiata = await c.conferma()
   const testo = messaggi.scatola?.righe[0]?.testo
   messaggi.scatola?.rispondi('ok')
   return { cambiata, testo, rimasta: c.pwdNew }

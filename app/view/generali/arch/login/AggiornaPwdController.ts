@@ -13,9 +13,9 @@ export class AggiornaPwdController extends ZELViewController<Pick<UtenteLogin, '
   pwdNew = ''
 
   /** Sends the new password; true once the server has taken it. */
-  readonly cambioPwd = unoAllaVolta(async () => {
+  readonly conferma = unoAllaVolta(async () => {
     try {
-      const message = await this.salvaForm()
+      const message = await this.salva()
       const lista: VoceMessaggio[] = []
       msgAdd(lista, message)
       msgShow(traduci('MSG_SALVATAGGIO_DATI'), lista)
@@ -26,7 +26,7 @@ export class AggiornaPwdController extends ZELViewController<Pick<UtenteLogin, '
     }
   })
 
-  private async salvaForm() {
+  private async salva() {
     const { pwdTemp, pwdNew } = this
     if (Math.min(pwdTemp.length, pwdNew.length) < LUNGHEZZA_MINIMA) throw new Rifiuto('MSG_CAMPI_OBBLIGATORI')
     if (pwdTemp !== pwdNew) throw new Rifiuto('INVALID_NEWPWD')
@@ -38,7 +38,7 @@ export class AggiornaPwdController extends ZELViewController<Pick<UtenteLogin, '
     return message
   }
 
-  tapBtnAnnulla() {
+  svuota() {
     this.pwdTemp = ''
     this.pwdNew = ''
   }

@@ -47,14 +47,14 @@ function apri() {
 
 async function accedi(c = apri()) {
   Object.assign(c, { username: 'giada', password: 'segreta' })
-  await c.tapBtnLogin()
+  await c.accediConPassword()
   return c
 }
 
-/** What was asked from the tap on LOGIN on. */
+/** The requests from the tap on LOGIN on. */
 const accesso = () => richieste.slice(richieste.indexOf('version'))
 
-/** The text of the box on screen, which is closed. */
+/** Closes the box on screen and gives its text. */
 async function messaggio() {
   await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
   const testo = messaggi.scatola!.righe.map((riga) => riga.testo).join()
@@ -135,17 +135,17 @@ test('the institution picked decides which organisations are offered, and ENTRA 
   risposte['getbyprof?codEnte'] = [RESIDENZE, DIURNO]
   const c = await accedi()
   expect(c.stato).toMatchObject({ scelta: { ente: { valore: 'Zefiro' }, organizzazione: undefined } })
-  void c.tapBtnEntra()
+  void c.confermaOrganizzazione()
   expect(await messaggio()).toBe('MSG_ERRORE_ENTE_LOGIN')
 
   risposte['getbyprof?codEnte'] = new Error('Ente chiuso')
-  void c.changeEnte(ENTI[0]!)
+  void c.cambiaEnte(ENTI[0]!)
   expect(await messaggio()).toBe('Ente chiuso')
   expect(c.stato).toMatchObject({ scelta: { ente: { valore: 'Zefiro' }, organizzazioni: [RESIDENZE, DIURNO] } })
 
   risposte['getbyprof?codEnte'] = [DIURNO]
-  await c.changeEnte(ENTI[0]!)
-  await c.tapBtnEntra()
+  await c.cambiaEnte(ENTI[0]!)
+  await c.confermaOrganizzazione()
   expect(ZEL.parametriGenerali).toMatchObject({ codEntePwd: 202, idProfiloPwdDe: 32, idOrganizzazione: 13 })
   expect(createApp).toHaveBeenCalledOnce()
 })
@@ -169,7 +169,7 @@ test('an entry that is refused leaves the choice on screen, to try again', async
   const c = await attesa
   expect(c.stato).toMatchObject({ passo: 'ente', scelta: { organizzazione: RESIDENZE } })
   delete risposte.enable
-  await c.tapBtnEntra()
+  await c.confermaOrganizzazione()
   expect(createApp).toHaveBeenCalledOnce()
 })
 
@@ -182,15 +182,15 @@ test('without a professional figure nobody enters; without general parameters on
 
   risposte.getbyutentepwd = { id: 501, tipo: 'I' }
   risposte.genparams = new Error('Parametri assenti')
-  void c.tapBtnEntra()
+  void c.confermaOrganizzazione()
   expect(await messaggio()).toBe('Parametri assenti')
   await vi.waitFor(() => expect(createApp).toHaveBeenCalledOnce())
 })
 
 test('a second tap starts nothing, and an attempt that is given up has no effect', async () => {
   const c = apri()
-  void c.tapBtnLogin()
-  void c.tapBtnLogin()
+  void c.accediConPassword()
+  void c.accediConPassword()
   c.interrompi()
   await accedi(c)
   expect(richieste.filter((richiesta) => richiesta.startsWith('login'))).toHaveLength(1)
@@ -211,7 +211,7 @@ test('with JWT sessions the directory name and the password travel in Base64', a
   const c = apri()
   await vi.waitFor(() => expect(c.domini).toHaveLength(1))
   Object.assign(c, { dominio: 'CASA', username: 'giada', password: 'però' })
-  await c.tapBtnLogin()
+  await c.accediConPassword()
   const [, username, password] = richieste.find((richiesta) => richiesta.startsWith('login'))!.split(/ \w+=/)
   expect([username, password].map((testo) => atob(testo!))).toEqual(['CASA\\giada', 'però'])
 })

@@ -3,7 +3,7 @@ import { cancellaSessione, tokenRimasto } from '@/data/sessione'
 import { ZEL, type ParametriGenerali } from '@/data/ZEL'
 import { codiceOAuth, type ConfigurazioneOAuth } from '@/device/oauth'
 import { mostraErrore } from '@/std/messaggi'
-import { caricaApplicativi, scegliNelServer, setWSVersion, type Utente } from '@/std/moduloEntrata'
+import { apriModulo, leggiVersioneServer, scegliNelServer, type Utente } from '@/std/moduloEntrata'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { prendiAccessoDaIndirizzo, type AccessoDaIndirizzo } from './accessoDaIndirizzo'
 import { leggiProvider, login, type UtenteLogin } from './credenziali'
@@ -37,7 +37,10 @@ async function organizzazioniDi(ente: Ente, { codProfilo }: Utente, ottieni: typ
   return { organizzazioni, organizzazione: organizzazioni.length === 1 ? organizzazioni[0] : undefined }
 }
 
-/** An earlier life of the page entered the module and never logged out: what it left must not serve who comes now. */
+/**
+ * Clears away a session that was never logged out, because the page was closed or reloaded: it must not serve whoever comes
+ * now.
+ */
 function chiudiSessioneInterrotta() {
   // The session of this tab may have been ended in another one, which could not empty this tab's own store.
   sessionStorage.clear()
@@ -68,38 +71,38 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
     ZEL.moduli.modulo49 = {}
     const accesso = prendiAccessoDaIndirizzo()
     const interrotta = chiudiSessioneInterrotta()
-    void this.checkOauth()
-    void this.checkDomini()
+    void this.leggiOAuth()
+    void this.leggiDomini()
     if (accesso && !interrotta) void this.tenta((ottieni) => this.accedi(accesso, ottieni))
   }
 
   /** Reads which sign-in providers the server offers. */
-  async checkOauth() {
+  async leggiOAuth() {
     try {
       this.auth_configuration = await leggiProvider()
     } catch {
-      // The way to sign in stays as it is; whoever tries it will be told what is wrong.
+      // Without an answer the sign-in stays as it is; whoever tries it will be told what is wrong.
     }
   }
 
-  async checkDomini() {
+  async leggiDomini() {
     try {
       if (!(await leggi(`${ZelRootServer}/zel/gen/config/ldap/get`))) return
       this.domini ??= []
       this.domini = (await leggi(`${ZelRootServer}/zel/gen/config/ldap/domainList`)) ?? []
       this.dominio = ''
     } catch {
-      // As above.
+      // Without the domains, too, the sign-in stays as it is.
     }
   }
 
-  tapBtnLogin() {
+  accediConPassword() {
     const { dominio, password } = this
     const username = dominio ? `${dominio}\\${this.username}` : this.username
     return this.tenta((ottieni) => this.accedi({ credenziali: { username, password } }, ottieni))
   }
 
-  async onTapAzureOauth() {
+  async accediConAzure() {
     const code = await codiceOAuth(this.auth_configuration.Azure!)
     if (code) await this.tenta((ottieni) => this.accedi({ credenziali: { code, oAuthType: 'Azure' } }, ottieni))
   }
@@ -112,7 +115,7 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
     return this.tenta((ottieni) => this.scegliEnte(utente, codEntePwd, ottieni))
   }
 
-  changeEnte(ente: Ente) {
+  cambiaEnte(ente: Ente) {
     if (this.stato.passo !== 'ente') return
     const { utente, scelta } = this.stato
     return this.tenta(async (ottieni) => {
@@ -120,13 +123,13 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
     })
   }
 
-  tapBtnEntra() {
+  confermaOrganizzazione() {
     if (this.stato.passo !== 'ente') return
     const { utente, scelta } = this.stato
     return this.tenta((ottieni) => this.entra(utente, scelta.organizzazione, ottieni))
   }
 
-  tapBtnEntraTip({ sedeRep, ...profilo }: SceltaTipologia) {
+  confermaTipologia({ sedeRep, ...profilo }: SceltaTipologia) {
     if (this.stato.passo !== 'tipologia') return
     const { utente } = this.stato
     return this.tenta(async (ottieni) => {
@@ -151,7 +154,7 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
   private async tenta(azione: (ottieni: typeof leggi) => Promise<void>) {
     if (this.tentativo) return
     const mio = (this.tentativo = Symbol('tentativo'))
-    // Whatever still arrives for an attempt that was given up leads nowhere.
+    // Answers that still arrive for an attempt that was given up are dropped.
     const ottieni: typeof leggi = (...domanda) =>
       leggi<never>(...domanda).finally(() => this.tentativo === mio || new Promise(() => {}))
     try {
@@ -178,7 +181,7 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
     const ente = richiesto ?? enti[0]
     if (!ente) throw new Rifiuto('MSG_NESSUN_ENTE')
     const lettura = organizzazioniDi(ente, utente, ottieni)
-    void setWSVersion()
+    void leggiVersioneServer()
     const stato: Stato = { passo: 'ente', utente, scelta: { enti, ente, ...(await lettura) } }
 
     const { organizzazione } = stato.scelta
@@ -207,7 +210,7 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
 
   private async entraNelModulo(utente: Utente, profilo: Partial<ParametriGenerali>, ottieni: typeof leggi) {
     Object.assign(ZEL.parametriGenerali, profilo)
-    await caricaApplicativi(utente, ottieni)
+    await apriModulo(utente, ottieni)
     await this.zelConfig.controllerMenuApp.createApp()
   }
 }

@@ -25,7 +25,7 @@ function leggiRiga(riga: string) {
   return { sede: { codice: sede, descrizione: nomeSede }, reparto: { codice: reparto, descrizione: nomeReparto } }
 }
 
-/** What stands chosen by itself, being the only one. */
+/** Chooses a place for the user when it is the only one. */
 const unico = (luoghi: Luogo[]) => (luoghi.length === 1 ? luoghi[0]!.codice : '')
 
 export class SelTipologiaController extends ZELViewController<Scelte> {

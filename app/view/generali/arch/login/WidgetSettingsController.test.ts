@@ -3,7 +3,7 @@ import { globals } from '@/data/globals'
 import { radiceDa, WidgetSettingsController } from './WidgetSettingsController'
 
 const rete = vi.fn<typeof fetch>()
-const controller = { checkDomini: vi.fn(), checkOauth: vi.fn() }
+const controller = { leggiDomini: vi.fn(), leggiOAuth: vi.fn() }
 let c: WidgetSettingsController
 beforeEach(() => {
   vi.stubGlobal(
@@ -27,40 +27,40 @@ test.each([
 
 test('the access code is compared exactly', () => {
   c.PasswordValue = import.meta.env.VITE_CODICE_IMPOSTAZIONI.toLowerCase()
-  c.checkPwd()
+  c.sblocca()
   expect(c).toMatchObject({ aperto: false, pwdError: true })
   c.PasswordValue = import.meta.env.VITE_CODICE_IMPOSTAZIONI
-  c.checkPwd()
+  c.sblocca()
   expect(c).toMatchObject({ aperto: true, pwdError: false })
 })
 
 test('an address that answers is applied, and the opener reads its options again', async () => {
   c.SettingsRootServer = 'https://casa.example/'
   expect(c.applicabile).toBe(false)
-  await c.onBtnTestTap()
+  await c.provaServer()
   expect(rete.mock.lastCall![0]).toBe('https://casa.example/zel/gen/config/serverDateTime')
   expect(c).toMatchObject({ LabelTest_Root: '- test positivo!! -', applicabile: true })
-  await c.onBtnApplicaSettings()
+  await c.applica()
   expect(globals.PathWebService).toBe('https://casa.example')
-  expect(controller.checkDomini).toHaveBeenCalledOnce()
-  expect(controller.checkOauth).toHaveBeenCalledOnce()
+  expect(controller.leggiDomini).toHaveBeenCalledOnce()
+  expect(controller.leggiOAuth).toHaveBeenCalledOnce()
 })
 
 test('an empty or malformed address is never applied, not even after a good test', async () => {
   c.SettingsRootServer = 'https://casa.example'
-  await c.onBtnTestTap()
+  await c.provaServer()
   for (const testo of ['', 'casa']) {
     c.SettingsRootServer = testo
-    await c.onBtnTestTap()
+    await c.provaServer()
     expect(c).toMatchObject({ LabelTest_Root: '- test negativo!! -', applicabile: false })
-    await c.onBtnApplicaSettings()
+    await c.applica()
   }
   expect(globals.PathWebService).toBe('https://prima.example')
 })
 
 test('the late answer of a former address says nothing of the one typed since', async () => {
   c.SettingsRootServer = 'https://casa.example'
-  const prova = c.onBtnTestTap()
+  const prova = c.provaServer()
   c.SettingsRootServer = 'https://altra.example'
   await prova
   expect(c).toMatchObject({ LabelTest_Root: '- test non eseguito -', applicabile: false })

@@ -5,10 +5,10 @@ import { checkConnection, serverRisponde } from '@/std/connessione'
 import { avviso } from '@/std/messaggi'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 
-/** What the opener reads again once another server is in use. */
+/** What the settings ask their opener to read again once another server is in use. */
 export interface OpzioniDiAccesso {
-  checkDomini(): unknown
-  checkOauth(): unknown
+  leggiDomini(): unknown
+  leggiOAuth(): unknown
 }
 
 const NON_ESEGUITO = '- test non eseguito -'
@@ -21,7 +21,7 @@ export function radiceDa(testo: string): string | undefined {
     const { protocol, origin, pathname } = new URL(testo)
     if (/^https?:$/.test(protocol)) return (origin + pathname).replace(/\/+$/, '')
   } catch {
-    // Not an address at all.
+    // The text is no address at all.
   }
 }
 
@@ -37,12 +37,12 @@ export class WidgetSettingsController extends ZELViewController<{ controller: Op
     return this.provato && radiceDa(this.SettingsRootServer) !== undefined
   }
 
-  checkPwd() {
+  sblocca() {
     this.aperto = this.PasswordValue === import.meta.env.VITE_CODICE_IMPOSTAZIONI
     this.pwdError = !this.aperto
   }
 
-  async onBtnTestTap() {
+  async provaServer() {
     const radice = radiceDa(this.SettingsRootServer)
     if (!radice) {
       this.LabelTest_Root = NEGATIVO
@@ -57,7 +57,7 @@ export class WidgetSettingsController extends ZELViewController<{ controller: Op
     this.LabelTest_Root = risponde ? POSITIVO : NEGATIVO
   }
 
-  async onBtnApplicaSettings() {
+  async applica() {
     const radice = radiceDa(this.SettingsRootServer)
     if (!radice) return
     if (globals.AppIsNative) {
@@ -69,7 +69,7 @@ export class WidgetSettingsController extends ZELViewController<{ controller: Op
       globals.PathWebService = radice
       avviso('Indirizzo in uso fino al prossimo caricamento della pagina')
     }
-    this.zelConfig.controller.checkDomini()
-    this.zelConfig.controller.checkOauth()
+    this.zelConfig.controller.leggiDomini()
+    this.zelConfig.controller.leggiOAuth()
   }
 }

@@ -38,7 +38,7 @@ export function prendiAccessoDaIndirizzo(): AccessoDaIndirizzo | undefined {
   const parametri = parti.at(-1)
   if (!parametri) return undefined
   nascondi(PAGINA_LOGIN)
-  // By position; the fourth is a module number that this client doesn't need.
+  // The parameters are told apart by their position; the fourth is a module number that this client doesn't need.
   const [username, password, codEntePwd, , cdc] = decodifica(parametri.replace('loginParams=', '')).split('&')
   return { credenziali: { username, password, cdc, encrypt: 'T' }, codEntePwd }
 }

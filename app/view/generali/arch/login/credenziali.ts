@@ -16,7 +16,7 @@ export interface Credenziali {
 }
 
 export interface UtenteLogin extends Utente {
-  /** A new password is due before going on. */
+  /** The user has to choose a new password before going on. */
   aggiornaPwd?: boolean
   dataAttivazionePwd?: string
   token?: string

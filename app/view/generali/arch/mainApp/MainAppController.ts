@@ -8,11 +8,11 @@ import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 export class MainAppController extends ZELViewController {
   override async init() {
     apri('Generali.arch.homeAppLevel.HomeAppLevel', {}, 'Level0')
-    if (globals.AppIsNative) await this.checkNFC()
+    if (globals.AppIsNative) await this.ascoltaBraccialetti()
   }
 
-  /** A phone that can't read wristbands says nothing of it. */
-  async checkNFC() {
+  /** Begins to read wristbands. A phone that can't do it goes without, and no message is shown. */
+  async ascoltaBraccialetti() {
     if (await leggiTag(smistaTag).catch(() => false)) ZEL.parametriGenerali.nfc = true
   }
 }

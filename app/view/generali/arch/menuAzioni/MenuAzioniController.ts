@@ -2,8 +2,8 @@ import { suTelefono } from '@/device/schermo'
 import { chiudi, livelli } from '@/std/livelli'
 import { avviso } from '@/std/messaggi'
 import { classeDiForm } from '@/std/videate'
-import { dimenticaLista } from '@/view/generali/arch/listaUtenti/lista'
-import { deseleziona } from '@/view/generali/arch/listaUtenti/ospiti'
+import { dimenticaLista } from '@/view/generali/arch/listaOspiti/lista'
+import { deseleziona } from '@/view/generali/arch/listaOspiti/ospiti'
 import { codiceVoce, leggiVoci, type VoceVideata } from '@/view/generali/arch/menuFascicolo/voci'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
@@ -36,13 +36,13 @@ export class MenuAzioniController extends ZELViewController<{ idBottone: number 
   }
 
   /** Opens an entry, once however often it is tapped. */
-  tapContainer(voce: VoceVideata) {
+  apriVoce(voce: VoceVideata) {
     if (livelli.attivo !== 'LevelMenuAzioni') return
     if (voce.form === CONSEGNE && voce.tipoPermesso !== 'S') {
       avviso('Non hai i permessi di scrittura per questa funzionalità')
       return
     }
-    // Each begins with nobody: whoever was selected elsewhere is not the one it is about.
+    // Each action begins without a resident: whoever was selected elsewhere is not the one that it is about.
     dimenticaLista()
     deseleziona()
     void apriPagina({
@@ -54,7 +54,7 @@ export class MenuAzioniController extends ZELViewController<{ idBottone: number 
     })
   }
 
-  tapBtnHome() {
+  chiudiMenu() {
     chiudi('LevelMenuAzioni')
   }
 }

@@ -11,10 +11,10 @@ export class AssociazioneNfcController extends ZELViewController<{ ospite: Ospit
   codici: string[] = []
 
   override init() {
-    return this.loadNFC()
+    return this.leggiBraccialetti()
   }
 
-  async loadNFC() {
+  async leggiBraccialetti() {
     const { idRicovero } = this.zelConfig.ospite
     const tag = await leggi<{ nfc: string }[] | null>(`${ZelRootServer}/zel/qim/vz/ws/nfc/getnfcfromricovero`, { idRicovero })
     this.codici = tag?.map(({ nfc }) => nfc) ?? []
@@ -22,7 +22,7 @@ export class AssociazioneNfcController extends ZELViewController<{ ospite: Ospit
 
   async scanNfc(nfc: string) {
     if (this.codici.includes(nfc)) this.esito = 'Codice già associato a questo utente'
-    else if (await this.associa(nfc)) await this.loadNFC()
+    else if (await this.associa(nfc)) await this.leggiBraccialetti()
   }
 
   /** True when done; somebody else's wristband changes hands only if the user says so. */

@@ -9,9 +9,9 @@ import { registra, type LettoreNfc } from '@/std/nfc'
 import { operatore } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
 import { classeDiForm, precarica } from '@/std/videate'
-import { scegliConBraccialetto } from '@/view/generali/arch/listaUtenti/braccialetto'
-import { dimenticaLista, mostraLista } from '@/view/generali/arch/listaUtenti/lista'
-import { ospiteSelezionato } from '@/view/generali/arch/listaUtenti/ospiti'
+import { scegliConBraccialetto } from '@/view/generali/arch/listaOspiti/braccialetto'
+import { dimenticaLista, mostraLista } from '@/view/generali/arch/listaOspiti/lista'
+import { ospiteSelezionato } from '@/view/generali/arch/listaOspiti/ospiti'
 import type { BagPortlet } from '@/view/generali/arch/panelPortlet/PanelPortletController'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
@@ -45,11 +45,11 @@ export class MenuFascicoloController extends ZELViewController<{ idBottone: numb
   associazione: AssociazioneNfcController | null = null
 
   private readonly finisciNfc = registra(this)
-  /** A wristband held to the phone is read again and again. */
+  /** True while a wristband is dealt with: one that is held to the phone is read again and again. */
   private inLettura = false
 
   override async init() {
-    if (ZEL.parametriGenerali.nfc) void this.checkPerson()
+    if (ZEL.parametriGenerali.nfc) void this.leggiImpostazioniNfc()
     await this.voci.aggiornaStore()
     // The screens are fetched ahead, one after the other and behind whatever the user asks for.
     this.voci.righe.forEach(({ form }, i) => form && setTimeout(() => precarica(classeDiForm(form)), 1000 + i * 100))
@@ -60,7 +60,7 @@ export class MenuFascicoloController extends ZELViewController<{ idBottone: numb
   }
 
   /** Opens an entry, once however often it is tapped. */
-  tapContainer(voce: VoceVideata) {
+  apriVoce(voce: VoceVideata) {
     if (livelli.attivo !== 'LevelMenuFascicolo' || this.portlet) return
     if (!ospiteSelezionato()) {
       avviso(traduci('SELEZIONARE_OSPITE'))
@@ -69,19 +69,19 @@ export class MenuFascicoloController extends ZELViewController<{ idBottone: numb
     else this.portlet = { idPortlet: voce.id, titolo: voce.descrizione, tipo: 1 }
   }
 
-  tapBtnHome() {
+  chiudiMenu() {
     dimenticaLista()
     chiudi('LevelMenuFascicolo')
   }
 
-  async tapInfo() {
+  async mostraAnagrafica() {
     const parametri = { id: ospiteSelezionato()!.codOspite }
     this.anagrafica = await bloccando(() =>
       leggi<DatiAnagrafici | null>(`${ZelRootServer}/zel/qim/vz/ws/anagrafica/get`, parametri),
     )
   }
 
-  async tapFoto() {
+  async fotografaOspite() {
     const { codOspite } = ospiteSelezionato()!
     const base64 = await scattaFoto()
     if (!base64) return
@@ -91,12 +91,12 @@ export class MenuFascicoloController extends ZELViewController<{ idBottone: numb
     avviso('Foto caricata con successo')
   }
 
-  async checkPerson() {
+  async leggiImpostazioniNfc() {
     const impostazioni = await leggi<{ nfc?: string } | null>(`${ZelRootServer}/zel/qim/vz/ws/dossier/impostazioni/get`)
     this.conNfc = impostazioni?.nfc === 'T'
   }
 
-  tapAssociazione() {
+  associaBraccialetti() {
     this.associazione = new AssociazioneNfcController({ ospite: ospiteSelezionato()! })
     void this.associazione.init()
   }

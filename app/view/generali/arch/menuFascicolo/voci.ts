@@ -15,7 +15,7 @@ export interface VoceVideata extends VoceMenu {
   piani?: Record<string, Permesso | undefined>
 }
 
-/** By what the local lists know an entry. */
+/** The name by which the local lists know an entry. */
 export const codiceVoce = ({ codVideata, descrizione }: VoceVideata) => codVideata || descrizione
 
 function tenute(chiave: string): VoceVideata[] | undefined {

@@ -41,7 +41,7 @@ const CODICI = new Set([
 ])
 
 const TERAPIE = 'VZ.terapie.view.TerapieMain'
-/** Profiles know it under several codes. */
+/** Profiles know the physical examination under several codes, which all open this screen. */
 const ESAME_OBIETTIVO = 'VZ.anamnesi.esameobiettivo.view.EsameObiettivo'
 
 /** The care plans, by the name that the screen behind their one entry knows them by. */

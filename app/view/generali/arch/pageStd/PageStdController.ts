@@ -3,7 +3,7 @@ import { ZEL, type Ospite } from '@/data/ZEL'
 import { checkChiusuraSanitaria } from '@/std/blocchi'
 import { chiudi, livelli, mioLivello } from '@/std/livelli'
 import { custodisci } from '@/std/nonSalvato'
-import { trattieniOspite } from '@/view/generali/arch/listaUtenti/ospiti'
+import { trattieniOspite } from '@/view/generali/arch/listaOspiti/ospiti'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import type { BagPagina, Pagina } from '@/view/zel-utils/registrazione/Pagina'
 
@@ -17,7 +17,7 @@ export class PageStdController extends ZELViewController<BagPagina> implements P
     custodisci(() => this.ferma)
     if (this.zelConfig.anagraficaExtra) return
     const { livello } = this
-    // A choice made while another page is on top is that page's: this one keeps the resident it shows.
+    // A resident who is chosen while another page is on top is meant for that page: this one keeps its own.
     watch(
       () => ZEL.moduli.modulo49.storeAnagraficaSel,
       (scelto) => {

@@ -66,13 +66,13 @@ test('where residents are chosen one after the other, nobody is written to befor
   ZEL.moduli.modulo49.storeAnagraficaSel = { nominativo: 'ABRAMI BRUNO' } as Ospite
   expect(apriPagina().pagina.anagraficaCorrente).not.toBeNull()
   vi.stubGlobal('fetch', () => new Promise(() => {}))
-  expect(apriPagina({ listaUtenti: true }).pagina.anagraficaCorrente).toBeNull()
+  expect(apriPagina({ listaOspiti: true }).pagina.anagraficaCorrente).toBeNull()
 })
 
 test('what opens from the menu of actions names nobody who was selected before', () => {
   ZEL.moduli.modulo49.storeAnagraficaSel = { nominativo: 'ABRAMI BRUNO' } as Ospite
   livelli.attivo = 'LevelMenuAzioni'
   const voce = { id: 1, descrizione: 'Somministrazione Terapie', form: 'VZ.view.Terapie', tipoPermesso: 'S' as const }
-  new MenuAzioniController({ idBottone: 2 }).tapContainer(voce)
+  new MenuAzioniController({ idBottone: 2 }).apriVoce(voce)
   expect(apriPagina({ panelOspite: true }).pagina.anagraficaCorrente).toBeNull()
 })

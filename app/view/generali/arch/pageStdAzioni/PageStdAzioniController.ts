@@ -1,22 +1,22 @@
 import { suTelefono } from '@/device/schermo'
 import { chiudi, livelli } from '@/std/livelli'
 import { chiedi } from '@/std/messaggi'
-import { listaCorrente, mostraLista } from '@/view/generali/arch/listaUtenti/lista'
-import { deseleziona } from '@/view/generali/arch/listaUtenti/ospiti'
+import { listaCorrente, mostraLista } from '@/view/generali/arch/listaOspiti/lista'
+import { deseleziona } from '@/view/generali/arch/listaOspiti/ospiti'
 import { PageStdController } from '@/view/generali/arch/pageStd/PageStdController'
 import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 
 /** The configuration of a secondary page; the hosted screen shares this very object. */
 export interface BagPageStdAzioni extends BagPagina {
-  /** Names the resident, who can be changed here. */
+  /** The page names the resident, who can be changed there. */
   panelOspite?: boolean
   /** The screen works on one resident after the other: their list stands beside it where there is room. */
-  listaUtenti?: boolean
+  listaOspiti?: boolean
   /** Opened from a professional card: the way out leads back to it, past the pages in between. */
   fromSchede?: boolean
   /** The wristband that opened it: the activity's end has still to be told. */
   fromNfc?: string
-  /** Told of the closing, with what the screen hands back. */
+  /** Called when the page closes, with what the screen hands back. */
   allaChiusura?: (risultato?: unknown) => void
   /** The page, for the hosted screen. */
   controllerPageStd?: PageStdAzioniController
@@ -29,8 +29,8 @@ export class PageStdAzioniController extends PageStdController {
   risultato?: unknown
 
   get conLista() {
-    const { listaUtenti, anagraficaExtra } = this.zelConfig
-    return Boolean(listaUtenti && !anagraficaExtra)
+    const { listaOspiti, anagraficaExtra } = this.zelConfig
+    return Boolean(listaOspiti && !anagraficaExtra)
   }
   get listaAccanto() {
     return this.conLista && !suTelefono()
@@ -40,7 +40,7 @@ export class PageStdAzioniController extends PageStdController {
     super.init()
     this.zelConfig.controllerPageStd = this
     if (!this.conLista) return
-    // Whoever was selected elsewhere is not the one to write to here.
+    // The resident who was selected elsewhere is not the one to write about here.
     deseleziona()
     this.anagraficaCorrente = null
     if (this.listaAccanto) listaCorrente()

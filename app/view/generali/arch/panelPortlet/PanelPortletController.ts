@@ -12,7 +12,7 @@ export interface Apritore {
   /** The recorded activity that the diary belongs to. */
   recordEvent?: { id: number }
   /** Reads the diary again, once it may have been written. */
-  readDiary?(): void
+  leggiDiario?(): void
 }
 
 /** What an opener tells the panel. */
@@ -47,7 +47,7 @@ export class PanelPortletController extends ZELViewController<BagPortlet> {
   }
 
   /** Opens the screen of an entry; false when this client has none for it. */
-  tapContainer(voce: VoceVideata): boolean {
+  apriVoce(voce: VoceVideata): boolean {
     return this.zelConfig.tipo === 2 ? this.apriDiario(voce) : this.apriScheda(voce)
   }
 
@@ -73,7 +73,7 @@ export class PanelPortletController extends ZELViewController<BagPortlet> {
       permesso: tipoPermesso,
       idModuloPrg,
       sottoTipoTestata: idModuloPrg,
-      listaUtenti: true,
+      listaOspiti: true,
       anagraficaExtra,
       controllerMenu,
       fromSchede,

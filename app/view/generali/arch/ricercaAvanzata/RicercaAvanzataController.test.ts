@@ -50,7 +50,7 @@ test('the filter goes with every query until it is switched off, which shows the
   expect(await chiesto()).toEqual(SENZA_FILTRO)
   c.applicaFiltri()
   expect(await chiesto()).toEqual({ dal: '2026-03-01T00:00:00', al: '2026-03-05T23:59:00', me: 'T', avanzate: 'T' })
-  c.clearFiltri()
+  c.ripristinaFiltri()
   expect(await chiesto()).toEqual({ dal: '', al: SENZA_FILTRO.al, me: 'F', avanzate: 'T' })
 
   const prima = chieste('testate/get').length

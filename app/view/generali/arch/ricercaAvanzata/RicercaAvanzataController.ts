@@ -59,7 +59,7 @@ export class RicercaAvanzataController extends ControllerModulo<Filtro, { ospita
     this.ospitante.aggiornaStore()
   }
 
-  clearFiltri() {
+  ripristinaFiltri() {
     const iniziali = this.ospitante.filtriIniziali?.()
     for (const campo in this.record) this.record[campo] = iniziali?.[campo] ?? null
   }

@@ -34,7 +34,7 @@ export class TabAndamentoController extends ControllerModulo<Periodo, BagScheda>
     return this.generaGrafico()
   }
 
-  /** The period that the user has chosen, or the whole history where there is none to choose. */
+  /** Draws the period that the user has chosen, or the whole history where there is none to choose. */
   calcolaAndamento() {
     const { graficoDataDal: dal, graficoDataAl: al } = this.record
     if (this.campiValidi()) return this.generaGrafico({ dal, al, tutto: this.andamento.intero })

@@ -57,7 +57,7 @@ test.each([
     Object.assign(schermo.record, { [campo]: valore })
     schermo.suCambio(campo)
   }
-  await schermo.salvaForm()
+  await schermo.conferma()
   const vuoto = Object.keys(poi).length ? { codice: null } : {}
   expect(chieste(`${SERVIZIO}/new`).map(({ corpo }) => corpo)).toEqual([
     {
@@ -93,9 +93,9 @@ test('a save without an answer is looked for before it is sent again', async () 
   const { schermo, chieste, pagina } = await nuova({ [`${SERVIZIO}/new`]: perde })
   await vi.waitFor(() => expect(offerti(schermo)).not.toBe(''))
   Object.assign(schermo.record, { idTipo: 'I', idCategoria: 'P', codice: '1108' })
-  await schermo.salvaForm()
+  await schermo.conferma()
   expect([pagina.chiudi.mock.calls.length, schermo.dirty]).toEqual([0, true])
-  await schermo.salvaForm()
+  await schermo.conferma()
   expect([pagina.chiudi.mock.calls.length, chieste(`${SERVIZIO}/new`).length]).toEqual([1, 1])
 })
 
@@ -104,9 +104,9 @@ test('what was added after a save without an answer is saved too, to the same re
   const { schermo, chieste, pagina } = await nuova({ [`${SERVIZIO}/new`]: perde })
   await vi.waitFor(() => expect(offerti(schermo)).not.toBe(''))
   Object.assign(schermo.record, { idTipo: 'I', idCategoria: 'P', codice: '1108' })
-  await schermo.salvaForm()
+  await schermo.conferma()
   schermo.record.note = 'Nausea'
-  await schermo.salvaForm()
+  await schermo.conferma()
   expect([chieste(`${SERVIZIO}/new`).length, chieste(`${SERVIZIO}/update`).map(({ corpo }) => corpo)]).toEqual([
     1,
     [expect.objectContaining({ id: expect.stringMatching(/^\d+$/), codice: '1108', note: 'Nausea' })],
@@ -125,7 +125,7 @@ test('of a registration that goes on, only its end can be told', async () => {
     { record },
   )
   schermo.record.al = new Date(2026, 2, 10)
-  await schermo.salvaForm()
+  await schermo.conferma()
   expect(chieste(`${SERVIZIO}/update`).map(({ corpo }) => corpo)).toMatchObject([
     { id: String(record!.id), idTipo: record!.idTipo, codice: record!.codice, al: '2026-03-10T00:00:00' },
   ])

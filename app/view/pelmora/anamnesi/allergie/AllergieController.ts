@@ -40,11 +40,11 @@ export class AllergieController extends ControllerElenco<Allergia> {
   }
 
   override nuovo() {
-    return this.selectAllergia()
+    return this.apriAllergia()
   }
 
   /** Opens an allergy, or a new one. */
-  async selectAllergia(record?: Allergia) {
+  async apriAllergia(record?: Allergia) {
     const salvata = await apriPagina<boolean>({
       percorsoVideata: 'VZ.anamnesi.allergie.EditAllergie',
       nomeVideata: 'Allergie',
@@ -52,7 +52,7 @@ export class AllergieController extends ControllerElenco<Allergia> {
       anagraficaExtra: this.ospite!,
       record,
     })
-    // What is new must show, whatever was being looked for.
+    // A new allergy must show in the list, whatever the filter was looking for.
     if (salvata && !record) this.testata.filtro = null
     await this.aggiornaStore()
   }

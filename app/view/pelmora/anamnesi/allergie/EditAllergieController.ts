@@ -72,11 +72,11 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
   get nuova() {
     return !this.zelConfig.record
   }
-  /** Its end is all that can still be told of a registration, once. */
+  /** Once saved, a registration can only be given its end, and only once. */
   get fineModificabile() {
     return this.nuova || !this.zelConfig.record?.al
   }
-  /** The server decides what a registration needs. */
+  /** The server decides which fields a registration needs. */
   override get obbligatori() {
     return false
   }
@@ -100,10 +100,7 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
 
   override get pulsanti(): PulsanteFloating[] {
     if (!this.dirty) return []
-    return pulsantiScrittura(
-      () => this.salvaForm(),
-      () => this.pagina.chiudi(),
-    )
+    return pulsantiScrittura(this, () => this.pagina.chiudi())
   }
 
   // ---- Life ----
@@ -134,16 +131,16 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
     return ![dal, al].some((giorno) => giorno && dmyIsGreater(giorno, oggi())) && !(dal && al && dmyIsGreater(dal, al))
   }
 
-  selectGruppoATC({ id, descrizione }: RigaAtc) {
+  scegliGruppoATC({ id, descrizione }: RigaAtc) {
     Object.assign(this.record, { codice: id, _tmp_allergene: `${id} - ${descrizione}` })
     this.prontuario = null
   }
-  selectPAttivo({ codice, valore }: PrincipioAttivo) {
+  scegliPrincipioAttivo({ codice, valore }: PrincipioAttivo) {
     Object.assign(this.record, { codice: String(codice), _tmp_allergene: valore })
     this.prontuario = null
   }
 
-  salvaForm() {
+  conferma() {
     return this.esegui(async () => {
       if (!this.campiValidi()) return
       if (await this.salva()) this.pagina.chiudi(true)
@@ -160,7 +157,7 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
     const { _tmp_allergene, aic, ...campi } = this.record
     const corpo = {
       ...campi,
-      // Whoever updates a registration names it by a text.
+      // An update wants the id of the registration as a text.
       id: esistente ? String(esistente.id) : NUOVO,
       ...(campi.idCategoria === 'F' && { aic }),
       data,
@@ -168,9 +165,9 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
       idRicovero: this.ospite!.idRicovero,
     }
     const verbo = esistente ? 'update' : 'new'
-    const busta = await salvaRecord(`${ZelRootServer}${SERVIZIO_ALLERGIE}/${verbo}`, corpo)
-    this.incerta = busta === null && !record ? clona(this.record) : null
-    return Boolean(busta)
+    const { esito } = await salvaRecord(`${ZelRootServer}${SERVIZIO_ALLERGIE}/${verbo}`, corpo)
+    this.incerta = esito === 'ignoto' && !record ? clona(this.record) : null
+    return esito === 'riuscito'
   }
 
   /** A save without an answer may have been done: the same registration of that minute, which wasn't there before. */

@@ -19,7 +19,7 @@ const riflesso = (titolo: string): Sezione => ({
   voci: [],
   sezioni: perLato(`RIF_OSTEO_${titolo}`, titolo.toLowerCase(), 515),
 })
-/** What always stands in the form. */
+/** The fields that always stand in the form. */
 const sempre = (...voci: Voce[]): Sezione => ({ voci })
 
 export const ESAME_NEURO: readonly Sezione[] = [

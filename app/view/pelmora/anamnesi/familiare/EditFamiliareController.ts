@@ -35,10 +35,7 @@ export class EditFamiliareController extends ControllerVideata<RecordFamiliare, 
 
   override get pulsanti(): PulsanteFloating[] {
     if (!this.dirty) return []
-    return pulsantiScrittura(
-      () => this.salvaForm(),
-      () => this.pagina.chiudi(),
-    )
+    return pulsantiScrittura(this, () => this.pagina.chiudi())
   }
 
   override init() {
@@ -53,7 +50,7 @@ export class EditFamiliareController extends ControllerVideata<RecordFamiliare, 
     if (campo === 'decesso' && this.record.decesso !== 'T') this.record.dataDecesso = this.record.noteDecesso = null
   }
 
-  salvaForm() {
+  conferma() {
     return this.esegui(async () => {
       const { codFamiliare, patologia } = this.record
       const completa = this.errori(!codFamiliare && 'Selezionare un familiare', !patologia && 'Selezionare una patologia')
@@ -66,14 +63,14 @@ export class EditFamiliareController extends ControllerVideata<RecordFamiliare, 
     const inviata = clona(this.record)
     const { patologia, ...campi } = inviata
     const { icd, descrizione } = patologia!
-    const busta = await salvaRecord(`${SERVIZIO}/new`, {
+    const { esito } = await salvaRecord(`${SERVIZIO}/new`, {
       ...campi,
       ...{ id: NUOVO, icd, descrizione, compilatore: idOperatore(), codEnte: ZEL.parametriGenerali.codEnte },
       idRicovero: this.ospite!.idRicovero,
       data: await bloccando(getServerTime),
     })
-    this.incerta = busta === null ? inviata : null
-    return Boolean(busta)
+    this.incerta = esito === 'ignoto' ? inviata : null
+    return esito === 'riuscito'
   }
 
   /** A save without an answer may have been done: the same pathology of the same relative, which wasn't there before. */

@@ -49,7 +49,7 @@ test('that the family has no pathologies can be said only once none was read, of
   Object.assign(ZEL.parametriGenerali, { codEnte: 20 })
   schermo.nuovo()
   expect([puoNuovo(schermo), schermo.domanda]).toEqual([true, true])
-  await schermo.checkPatologia(false)
+  await schermo.rispondi(false)
   expect(chieste('anamnesi/familiare/new')[0]!.corpo).toEqual({
     ...{ id: '', codFamiliare: '-999', descrizione: '', note: '', decesso: 'F' },
     ...{ idRicovero: 7002, codEnte: 20, compilatore: 501, data: '2026-03-10T10:20:00' },
@@ -71,10 +71,10 @@ test.each([
   const { schermo, chieste, pagina } = await apriVideata(EditFamiliareController)
   Object.assign(ZEL.parametriGenerali, { codEnte: 20 })
   Object.assign(schermo.record, campi, { decesso: 'T', dataDecesso: new Date(1999, 1, 3), noteDecesso: 'In casa' })
-  // It was a slip.
+  // The death was entered by mistake.
   schermo.record.decesso = 'F'
   schermo.suCambio('decesso')
-  await schermo.salvaForm()
+  await schermo.conferma()
   expect(messaggi.scatola?.righe.map(({ testo }) => testo)).toEqual(errori)
   const inviata = {
     ...{ id: -9999, codFamiliare: 2, icd: '274', descrizione: 'Gotta', note: null },
@@ -91,10 +91,10 @@ test('a save without an answer is not repeated when the tree has its entry', asy
   const risposte: Risposte = { ...madre(gotta(71)), 'anamnesi/familiare/new': cade }
   const { schermo, chieste, pagina } = await apriVideata(EditFamiliareController, 'S', risposte, { registrate: [71] })
   Object.assign(schermo.record, { codFamiliare: 2, patologia: GOTTA })
-  await schermo.salvaForm()
-  await schermo.salvaForm()
+  await schermo.conferma()
+  await schermo.conferma()
   expect([chieste('anamnesi/familiare/new').length, pagina.chiudi.mock.calls.length]).toEqual([2, 0])
   Object.assign(risposte, madre(gotta(71), gotta(72)))
-  await schermo.salvaForm()
+  await schermo.conferma()
   expect([chieste('anamnesi/familiare/new').length, pagina.chiudi.mock.calls.length]).toEqual([2, 1])
 })

@@ -32,7 +32,7 @@ export class FamiliareController extends ControllerElenco<Riga> {
     return leggiAlbero(idRicovero)
   }
 
-  /** Until it is known what there is, nobody can say that there is nothing. */
+  /** The buttons come with the list: before it has arrived, nobody can say that there are no pathologies. */
   override get pulsanti() {
     return this.elenco.stato === 'pronta' ? super.pulsanti : []
   }
@@ -45,27 +45,28 @@ export class FamiliareController extends ControllerElenco<Riga> {
   }
 
   override nuovo() {
-    if (this.elenco.righe.length) return void this.openEditFamiliare()
+    if (this.elenco.righe.length) return void this.aggiungiPatologia()
     this.domanda = true
   }
 
-  checkPatologia(presente: boolean) {
+  rispondi(presente: boolean) {
     this.domanda = false
-    return presente ? this.openEditFamiliare() : this.setNoPatologie()
+    return presente ? this.aggiungiPatologia() : this.registraAssenza()
   }
 
-  private setNoPatologie() {
+  private registraAssenza() {
     const { idRicovero } = this.ospite!
     return this.esegui(async () => {
       const data = await bloccando(getServerTime)
       const { codEnte } = ZEL.parametriGenerali
       const vuoti = { id: '', descrizione: '', note: '', decesso: 'F' }
       const assenza = { ...vuoti, codFamiliare: NESSUNO, compilatore: idOperatore(), data, codEnte, idRicovero }
-      if ((await salvaRecord(`${SERVIZIO}/new`, assenza)) !== false) void this.aggiornaStore()
+      const { esito } = await salvaRecord(`${SERVIZIO}/new`, assenza)
+      if (esito !== 'rifiutato') void this.aggiornaStore()
     })
   }
 
-  async openEditFamiliare() {
+  async aggiungiPatologia() {
     await apriPagina({
       percorsoVideata: 'VZ.anamnesi.familiare.EditFamiliare',
       nomeVideata: 'Anamnesi Familiare',

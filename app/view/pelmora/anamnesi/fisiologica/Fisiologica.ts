@@ -174,5 +174,5 @@ export const FISIOLOGICA: readonly Sezione[] = [
   { voci: [nota('note')] },
 ]
 
-/** What no man has. */
+/** The groups that are not asked of men. */
 export const FEMMINILI = new Set(['ETA_MENOPAUSA', 'CICLO'])

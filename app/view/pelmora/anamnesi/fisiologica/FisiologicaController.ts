@@ -16,7 +16,8 @@ export class FisiologicaController extends ControllerSezioni {
 
   override suCambio(campo: string) {
     if (campo !== 'fuma') return
-    // What is asked no more is not kept out of sight, also when the answer was taken back.
+    // Answers to questions that are no longer asked are emptied, not kept out of sight, also when the answer on smoking is
+    // taken back.
     if (this.record.fuma === 'T') this.record.fumaHaSmesso = null
     else this.record.fumaQuanto = this.record.fumaDaQuando = null
   }

@@ -32,24 +32,24 @@ export class InsFamiliareController extends ControllerModulo<DatiFamiliare & { p
   }
 
   /** True once it is saved; else it stays as written, and the user knows why. */
-  readonly salva = unoAllaVolta(async () => {
+  readonly conferma = unoAllaVolta(async () => {
     try {
-      return this.campiCompilati() && (await this.invia())
+      return this.campiCompilati() && (await this.salva())
     } catch (errore) {
       mostraErrore(errore)
       return false
     }
   })
 
-  private async invia() {
+  private async salva() {
     const { idRicovero } = this.zelConfig
     const { persona, ...familiare } = clona(this.record)
     if (this.incerto && !objNotEquals(this.incerto, familiare)) {
       const nucleo = (await bloccando(() => leggiFamiliari(idRicovero))) ?? []
       if (nucleo.some((altro) => !objNotEquals(familiare, altro))) return true
     }
-    const busta = await salvaRecord(`${SERVIZIO}/new`, { ...familiare, idRicovero }, { messaggi: false })
-    this.incerto = busta === null ? familiare : null
-    return Boolean(busta)
+    const { esito } = await salvaRecord(`${SERVIZIO}/new`, { ...familiare, idRicovero }, { messaggi: false })
+    this.incerto = esito === 'ignoto' ? familiare : null
+    return esito === 'riuscito'
   }
 }

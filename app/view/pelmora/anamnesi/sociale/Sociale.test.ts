@@ -74,7 +74,7 @@ test('whoever joins the household has one name and what was put right, and joins
   expect(c.record).toMatchObject({ grado: 'Figlia', domicilio: 'Via Verdi 12', telefono: '333' })
   scegli(1)
   c.record.grado = 'Genero'
-  expect([await c.salva(), await c.salva()]).toEqual([false, true])
+  expect([await c.conferma(), await c.conferma()]).toEqual([false, true])
   expect(chieste('anamnesi/sociale/familiari/new').map(({ corpo }) => corpo)).toEqual([
     { nominativo: 'ROSSI UGO', grado: 'Genero', domicilio: null, telefono: null, idRicovero: 7002 },
   ])

@@ -49,8 +49,6 @@ export class InterventiAvversiviLimitativiController extends ControllerRegistraz
   /** What can be said of the kind chosen; nothing as long as it is on its way. */
   descrizioni: readonly Opzione[] | null = null
   private readonly ultimeDescrizioni = soloUltimo()
-  /** The behaviour that a save without an answer has written: sent again, it would become another evaluation. */
-  private giaScritto?: string | null
 
   /** Those that a saved one was used for, or those to choose from. Only problems are ever limited. */
   comportamenti = new FonteElenco<SchedaComportamento>(
@@ -87,12 +85,7 @@ export class InterventiAvversiviLimitativiController extends ControllerRegistraz
   }
 
   override dopoCarico() {
-    this.giaScritto = undefined
     if (this.registrazione) void this.comportamenti.aggiornaStore()
-  }
-
-  override suRitrovata() {
-    this.giaScritto = (this.incerta!.record as Intervento)._tmp_comportamento
   }
 
   private caricaDescrizioni(tipologia: string | number | null) {
@@ -128,7 +121,7 @@ export class InterventiAvversiviLimitativiController extends ControllerRegistraz
   /** A behaviour written here becomes an evaluation of its own, of the same moment. */
   override corpoSalva(record: Record<string, unknown>) {
     const { _tmp_come, _tmp_comportamento: descrizione, _tmp_tipoCb: tipoCb } = this.record
-    if (_tmp_come !== NUOVO_COMPORTAMENTO || descrizione === this.giaScritto) return record
+    if (_tmp_come !== NUOVO_COMPORTAMENTO) return record
     const { idRicovero, data } = record
     const compilatore = idOperatore()
     const comportamentoCp = {

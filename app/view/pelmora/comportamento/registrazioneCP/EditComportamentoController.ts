@@ -5,7 +5,6 @@ import { zelValidId } from '@/std/valori'
 import { DOMANDE, risposteDomande, type Domanda, type SchedaComportamento } from '@/view/pelmora/comportamento/Comportamento'
 import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
-import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 
 const domande = Object.fromEntries(
   DOMANDE.flatMap(({ esito, info }) => [
@@ -79,7 +78,8 @@ export class EditComportamentoController extends ControllerRegistrazione<Comport
     record.tipoComportamento = tipoComportamento ?? di?.tipoComportamento ?? null
     record.tipoCb = di?.tipoCb ?? null
     record.descrizione = di?.descrizione ?? null
-    if (this.bag.rivalutazione) return
+    this.riprende = !this.bag.rivalutazione
+    if (!this.riprende) return
     for (const { esito, info } of DOMANDE) {
       record[esito] = siNo(riferimento[esito])
       record[info] = spunta(riferimento[info])
@@ -99,11 +99,6 @@ export class EditComportamentoController extends ControllerRegistrazione<Comport
       !tipoComportamento && 'Tipo Comportamento non definito',
       !descrizione?.trim() && 'Comportamento non compilato',
     )
-  }
-
-  /** What a save without an answer has created is changed like any other evaluation of its behaviour. */
-  override async suRitrovata(testata: RecordTestata) {
-    this.record.idTestata = numero((await this.leggi(testata)).idTestata)
   }
 
   override aRecord(record: Comportamento) {

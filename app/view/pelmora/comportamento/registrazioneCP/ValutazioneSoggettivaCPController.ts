@@ -21,14 +21,14 @@ export class ValutazioneSoggettivaCPController extends ControllerElenco<SchedaCo
   }
 
   override nuovo() {
-    this.openEditComportamento()
+    this.apriComportamento()
   }
 
   azioni(scheda: SchedaComportamento): AzioneRiga[] {
     const dettagli: AzioneRiga = {
       valore: 'Dettagli',
       icona: 'documento',
-      comando: () => this.openEditComportamento({ idTestata: scheda.id }),
+      comando: () => this.apriComportamento({ idTestata: scheda.id }),
     }
     if (!this.scrivibile) return [dettagli]
     return [
@@ -45,11 +45,11 @@ export class ValutazioneSoggettivaCPController extends ControllerElenco<SchedaCo
       const errori: VoceMessaggio[] = []
       if (schedaRiferimento.dataFine) msgAddError(errori, 'ERROR_RIVAL_COMPORTAMENTO_1')
       if (dmyIsEqual(leggiData(schedaRiferimento.data)!, oggi())) msgAddError(errori, 'ERROR_RIVAL_COMPORTAMENTO_2')
-      if (msgShow('ERRORE', errori).valido) this.openEditComportamento({ schedaRiferimento, rivalutazione })
+      if (msgShow('ERRORE', errori).valido) this.apriComportamento({ schedaRiferimento, rivalutazione })
     })
   }
 
-  private openEditComportamento(quale: Partial<BagComportamento> = {}) {
+  private apriComportamento(quale: Partial<BagComportamento> = {}) {
     apriRegistrazioni({
       nomeVideata: 'Gestione comportamento',
       percorsoVideata: 'VZ.comportamento.registrazioneCP.EditComportamento',

@@ -35,11 +35,11 @@ export class TaskAnalysisController extends ControllerElenco<Scheda> {
         'Seleziona scheda',
         modelli.map(({ codice, valore }) => ({ codice: Number(codice), valore: String(valore) })),
       )
-      if (scelto) this.openScheda(scelto.codice, scelto.valore)
+      if (scelto) this.apriScheda(scelto.codice, scelto.valore)
     })
   }
 
-  openScheda(idScheda: number, descrizione: string) {
+  apriScheda(idScheda: number, descrizione: string) {
     apriRegistrazioni({
       nomeVideata: `Scheda TaskAnalysis: ${descrizione}`,
       percorsoVideata: 'VZ.comportamento.taskAnalysis.schedaTask.SchedaTask',

@@ -5,7 +5,7 @@ import { bloccando } from '@/std/attesa'
 import { alRitorno } from '@/std/livelli'
 import { msgShowError } from '@/std/messaggi'
 import { unoAllaVolta } from '@/std/ordine'
-import { ospiteSelezionato, selezionaOspite } from '@/view/generali/arch/listaUtenti/ospiti'
+import { ospiteSelezionato, selezionaOspite } from '@/view/generali/arch/listaOspiti/ospiti'
 import { apriVideata } from '@/view/generali/arch/menuFascicolo/apriVideata'
 import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
@@ -22,16 +22,16 @@ const WS = `${ZelRootServer}/zel/qim/vz/ws/schedaprofessionale`
 /** How far back changes are looked for when the profile doesn't say. */
 const GIORNI = 3
 
-/** The tapped row shows that it was, before a window takes a slow tablet its time. */
+/** Waits until the tapped row is drawn as such: opening a window takes a slow tablet some time. */
 const disegnata = () => new Promise((fatto) => requestAnimationFrame(() => setTimeout(fatto)))
 
 /** What the professional cards of all residents say, one row each. */
 export class SchedeProfessionaliController extends ZELViewController {
   readonly letture = new Letture()
-  /** Nothing until they are known. */
+  /** Null until the cards are known. */
   schede: readonly SchedaProfessionale[] | null = null
   private giorni: number | null = null
-  /** Whose card is being opened. */
+  /** The row of the resident whose card is being opened. */
   scelta: RigaBacheca | null = null
   /** The note that is being read. */
   nota: string | null = null
@@ -82,7 +82,7 @@ export class SchedeProfessionaliController extends ZELViewController {
     const servizio = '/zel/qim/vz/ws/schedaprofessionale/impostazioni/get'
     const impostazioni = await qimCaricaImpoVideata<{ numGiorni: number | null }>(servizio)
     this.giorni = impostazioni?.numGiorni ?? GIORNI
-    // It may have been chosen by hand before it came.
+    // The user may have chosen a number of days before the setting arrived.
     if (this.filtri.record.ggAddietro === null) this.aggiornaFiltro({ ggAddietro: this.giorni })
   }
 
@@ -101,7 +101,7 @@ export class SchedeProfessionaliController extends ZELViewController {
   }
 
   /** Opens a card of the resident: the only one there is, or the one that is chosen. */
-  readonly tapParametro = unoAllaVolta(async (riga: RigaBacheca) => {
+  readonly scegliScheda = unoAllaVolta(async (riga: RigaBacheca) => {
     this.scelta = riga
     try {
       await disegnata()

@@ -11,7 +11,7 @@ import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 
 /** A new sentence, for diaries such as the one that is being written. */
 export class DescrFrequentiInsertController extends ControllerModulo<{ testo: string | null }, PerDiario> {
-  /** It was sent, and no answer came: it may be among them already. */
+  /** A sentence was sent and no answer came: it may be in the list already. */
   private incerta = false
 
   override init() {
@@ -19,7 +19,7 @@ export class DescrFrequentiInsertController extends ControllerModulo<{ testo: st
   }
 
   /** True once it is saved; otherwise it stays as typed, and the user knows why. */
-  salva = unoAllaVolta(async () => {
+  conferma = unoAllaVolta(async () => {
     const { area, campo } = this.zelConfig
     const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
     const descrizione = { ...this.record, codiceArea: area, codiceCampo: campo }
@@ -29,9 +29,9 @@ export class DescrFrequentiInsertController extends ControllerModulo<{ testo: st
       mostraErrore(errore)
       return false
     }
-    const risposta = await salvaRecord(`${SERVIZIO}/new`, { ...descrizione, idProfilo }, { messaggi: false })
-    this.incerta = risposta === null
-    return Boolean(risposta)
+    const { esito } = await salvaRecord(`${SERVIZIO}/new`, { ...descrizione, idProfilo }, { messaggi: false })
+    this.incerta = esito === 'ignoto'
+    return esito === 'riuscito'
   })
 
   /** The same words may stand there for another type of diary. */

@@ -28,6 +28,7 @@ const nomi = () => utente.vede().campi.map(({ nome }) => nome)
 async function nuova(di = pagina) {
   utente = await apriPagina(di, BRUNO)
   await utente.tocca('BtnNuovo')
+  await scrivi([['descrizioneCaduta', 'Scivolata dal letto']])
 }
 async function salva() {
   await utente.tocca('BtnConferma')

@@ -1,6 +1,6 @@
 import { numero, siNo, spunta, testo, type Campo, type RecordDi } from '@/data/RecordStore'
 
-/** Its answers in the catalogue. */
+/** The area of the answer catalogue with this screen's questions. */
 export const AREA = 5
 
 /** Somebody who was there. What else the server keeps of a person goes back to it as it came. */
@@ -74,11 +74,11 @@ export const eventoAvverso = {
 export type Caduta = RecordDi<typeof caduta & typeof eventoAvverso>
 
 interface Regola {
-  /** The answer that asks for it, unless that is "no". */
+  /** The field whose answer brings up this one, unless that answer is "no". */
   con: keyof Caduta
-  /** It is sent only once it has been asked. */
+  /** The field is sent only once it has been asked for. */
   seChiesto?: true
-  /** It begins with "yes", and goes with the answer that asked for it; other fields keep theirs out of sight. */
+  /** The field begins with "yes", and is emptied when it is no longer asked for; other fields keep their value out of sight. */
   inUso?: true
 }
 const inUso = (con: keyof Caduta): Regola => ({ con, seChiesto: true, inUso: true })

@@ -62,7 +62,7 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
   }
 
   override async prepara() {
-    // Without an answer nothing is forbidden: the server decides once they are asked for.
+    // A permission that could not be read forbids nothing: the server decides once the parameters are asked for.
     const permessi = await Promise.allSettled(
       ['Parametri Clinici', 'Parametri Vitali'].map((codice) => leggiPermessoVideata(codice)),
     )
@@ -83,7 +83,7 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
     const { record, originale } = this
     if (campo === 'codSede') record.codReparto = record.codStanza = null
     if (campo === 'codReparto') {
-      // Whoever comes back to the ward that was saved finds its room.
+      // When the user chooses the saved ward again, the saved room comes back with it.
       const stesso = record.codSede === originale?.codSede && record.codReparto === originale?.codReparto
       record.codStanza = stesso ? originale.codStanza : null
     }
@@ -123,7 +123,7 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
   // ---- Commands ----
 
   /** Shows how the resident was at the time of the registration, or is now. */
-  tapParametri() {
+  mostraParametri() {
     return this.esegui(async () => {
       const parametri = { idRicovero: this.ospite?.idRicovero, data: leggiData(this.registrazione?.data) ?? adesso() }
       const righe = await bloccando(() => leggi<Parametro[] | null>(`${WS}/parametri/visite/list24`, parametri))

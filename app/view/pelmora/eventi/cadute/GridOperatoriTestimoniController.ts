@@ -15,7 +15,7 @@ export interface BagPersone {
 
 /** The people of a registration: they are saved with it. */
 export class GridOperatoriTestimoniController extends ControllerVideata<object, BagVideata & BagPersone> {
-  /** Somebody is being added. */
+  /** True while somebody is being added to the list. */
   inserimento = false
 
   override get pulsanti() {

@@ -39,7 +39,7 @@ export class OperatoriTestimoniInsertController extends ControllerModulo<Persona
   }
 
   /** The person as written, once nothing is missing. */
-  salva(): Persona | undefined {
+  conferma(): Persona | undefined {
     if (!this.campiValidi()) return void this.errori('MSG_CAMPI_OBBLIGATORI')
     const { nome, qualifica, operatore } = this.record
     return { nome, qualifica, operatore: operatore === 'T' ? 'T' : null }

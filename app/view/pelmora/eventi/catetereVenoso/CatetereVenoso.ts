@@ -4,7 +4,7 @@ import { NOTE, perCodice, type Griglia } from '@/view/pelmora/eventi/Griglia'
 import type { Voce } from '@/view/zel-utils/registrazione/ElencoVociController'
 
 export const SERVIZI = '/zel/qim/vz/ws/eventi/catetereVenoso'
-/** Its answers in the catalogue. */
+/** The area of the answer catalogue with this screen's questions. */
 export const AREA = 57
 
 export const catetereVenoso = {

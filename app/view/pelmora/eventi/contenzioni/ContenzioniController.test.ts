@@ -97,7 +97,7 @@ test.each([
 test('a wrong value is not called a missing one', async () => {
   const { c, chieste } = await apri({})
   const fine = { errore: () => 'Non prima del 05/01/2026', mancante: () => undefined, daScrivere: () => false }
-  c.campi.add({ ...fine, elemento: () => null, fuoco: () => {} })
+  c.campi.add({ ...fine, elemento: () => null, etichetta: () => '', comeTesto: String, fuoco: () => {} })
   c.record.motivazione = 'Rivalutata'
   await conferma(c)
   expect([testi(), chieste(`${SERVIZI}/update`)]).toEqual([['Correggere i valori segnalati'], []])

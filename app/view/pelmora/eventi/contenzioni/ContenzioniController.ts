@@ -30,7 +30,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
   campiChiusura = { giorno: 'dataFine' }
 
   tab: string | undefined = undefined
-  /** A note is being written. */
+  /** True while a note is being written. */
   nuovaNota = false
   /** The prescription whose revision got no answer. */
   private forseChiusa: Registrazione | null = null
@@ -63,7 +63,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
 
   // ---- What is so at this moment ----
 
-  /** Came from an older system, which did not ask for everything. */
+  /** True for a prescription from an older system, which did not ask for everything. */
   private get convertita() {
     return this.registrazione?.schedaConvertita === 'T'
   }
@@ -87,7 +87,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
     }
   }
 
-  /** The server's as long as nothing changes that it depends on. */
+  /** The date that the server worked out, as long as nothing changes that it depends on. */
   get dataRevisione() {
     const { record, originale, registrazione } = this
     const [prima, ora] = [originale ?? record, record].map((r) =>
@@ -117,7 +117,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
     const { descr = null, figuraProfessionale = null } = operatore() ?? {}
     return {
       ...record,
-      // What nobody chose is left out.
+      // Fields in which nothing was chosen are left out.
       mancatoConsenso: record.mancatoConsenso ?? undefined,
       motivo: record.motivo || undefined,
       mezzoContenzione: record.mezzoContenzione || undefined,
@@ -131,7 +131,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
       fasceOrarie: record.fasceOrarie
         .filter(({ inizio, fine }) => inizio || fine)
         .map((fascia) => ({ ...fascia, id: fascia.id ?? NUOVA, idTe: zelValidId(id) ? id : NUOVA })),
-      // The list of bands is whole.
+      // The time bands are sent as a whole list, so that none has to be deleted by itself.
       fasceDaCancellare: [],
     }
   }
@@ -191,7 +191,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
     record.dataInizio = oggi()
     record.dataFine = null
     for (const fascia of record.fasceOrarie) fascia.id = null
-    // One that came from an older system lacks what is asked for now.
+    // Shows what is missing: a prescription from an older system lacks some of what is asked for now.
     this.verificaCampiForm()
   }
 
@@ -202,7 +202,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
 
   // ---- Attachments and notes ----
 
-  tapBtnAllegati() {
+  mostraAllegati() {
     void apriAllegati(this, { tipoAllegato: '2C' }, 'ALLEGATI_CONTENZIONI')
   }
 

@@ -54,7 +54,7 @@ test.each([
   const figure = [...document.querySelectorAll('figure')]
   expect(figure.map((figura) => figura.querySelector('b:last-child')?.textContent.replace(/\d+/, '') ?? '')).toEqual(attesi)
   if (!attesi.length) return
-  // They tell of what was saved.
+  // The charts tell of what was saved, not of what is being changed.
   utente.scrive(
     utente.vede().campi.find(({ nome }) => nome === 'gravita')!,
     '2',

@@ -10,16 +10,16 @@ export class InfezioniController extends ControllerEvento<Infezione> {
   store = new RecordStore(infezione, SERVIZI)
   griglie = griglie
   override campiChiusura = { giorno: 'dataFine', operatore: 'compilatoreModifica', quando: 'dataModifica' }
-  /** Whoever has one infection may catch another. */
+  /** A resident who has one infection may catch another. */
   override unicoInCorso = false
   override chiusoIl = () => adesso()
 
-  /** One that is over already can still be registered: only its onset tells then when it may have ended. */
+  /** An infection that is over already can still be registered: then its onset alone tells when it may have ended. */
   override get chiusuraMin() {
     return this.registrazione ? super.chiusuraMin : this.record.dataInizio
   }
 
-  /** What is missing, the server tells. */
+  /** The server tells which fields are missing. */
   override get obbligatori() {
     return false
   }

@@ -19,9 +19,9 @@ export interface BagSeguito {
  * long as the lesion is open.
  */
 export abstract class ControllerSeguito<T extends { id: number | null }> extends ControllerRegistrazione<T> {
-  /** The field of the lesion that holds the id of the newest. */
+  /** The field of the lesion that holds the id of the newest entry. */
   abstract readonly campoUltima: string
-  /** The field that names the lesion. */
+  /** The field of an entry that names the lesion. */
   legame = 'idTe'
   vicine = { prima: 'prev_Id', dopo: 'next_Id' }
   /** Kinds of lock of the lesion under which what was written stays as it is. */
@@ -65,7 +65,7 @@ export abstract class ControllerSeguito<T extends { id: number | null }> extends
 
   // ---- What is so at this moment ----
 
-  /** The lesion has none yet. */
+  /** True when the lesion has no entry yet. */
   get vuota() {
     return this.aperta && !this.inCarico && !this.nuova && !this.recordTestata && !this.ultima
   }
@@ -91,7 +91,7 @@ export abstract class ControllerSeguito<T extends { id: number | null }> extends
 
   // ---- Saving ----
 
-  /** Nothing is written of a lesion before there was one. */
+  /** The reason why the date is too early: nothing can be written of a lesion before there was one. */
   protected get troppoPresto() {
     const { dataOra, inizioLesione } = this
     if (!dataOra) return false

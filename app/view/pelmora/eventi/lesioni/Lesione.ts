@@ -4,7 +4,7 @@ import type { Risposta } from '@/view/store/Risposte'
 import type { Punto } from '@/view/zel-utils/figura/Figura.vue'
 
 export const SERVIZI = '/zel/qim/vz/ws/eventi/lesioni'
-/** Its answers in the catalogue. */
+/** The area of the answer catalogue with this screen's questions. */
 export const AREA = 4
 
 /** The size of the picture in which marks are stored, whatever the size of the screen. */

@@ -77,7 +77,7 @@ export class LesioniController extends ControllerEvento<Lesione> {
   override get bloccato() {
     return super.bloccato || this.daSegnare
   }
-  /** Its site and type are asked for, not insisted on. */
+  /** Site and type are asked for, but a lesion can be saved without them. */
   override get obbligatori() {
     return false
   }
@@ -92,7 +92,7 @@ export class LesioniController extends ControllerEvento<Lesione> {
     if (!this.filtro) await Messaggio('ATTENZIONE', 'MSG_LESIONI')
   }
 
-  /** Those on offer: the one that was touched, beside the one chosen before. */
+  /** The sites to choose from: the one that was touched, beside the one chosen before. */
   get sediOfferte() {
     const { sedi, toccata, filtro, record } = this
     const offerte = filtro && toccata !== null ? sedi?.filter(({ id }) => id === toccata || uguali(id, record.sedeLesione)) : sedi
@@ -108,7 +108,7 @@ export class LesioniController extends ControllerEvento<Lesione> {
     if (campo !== 'consDermatologica' || !this.record.consDermatologica) return
     Object.assign(this.record, { dataConsDermatologica: null, dataEsameColturale: null, dataToiletteChirurgica: null })
   }
-  /** Its dates are in sight for as long as there are any. */
+  /** The dates of the consultation are shown when there was one, or as long as one of them is filled in. */
   get conConsulenza() {
     const { consDermatologica, dataConsDermatologica, dataEsameColturale, dataToiletteChirurgica } = this.record
     if (consDermatologica) return consDermatologica === 'T'
@@ -131,10 +131,10 @@ export class LesioniController extends ControllerEvento<Lesione> {
 
   // ---- What follows it ----
 
-  tapBtnDettLesione() {
+  apriDettaglio() {
     this.apri(`${VIDEATA}.tabDettaglio.TabDettaglio`, 'DETTAGLIO_LESIONE')
   }
-  tapBtnMedicazione() {
+  apriMedicazioni() {
     if (this.medicazioni) this.apri(this.medicazioni, 'MEDICAZIONI')
   }
 

@@ -107,6 +107,7 @@ test.each([
 ])('nothing is written of a lesion before it: %s', async (_, data, errore) => {
   const { c, chieste } = await apri(TabMedicazioneController, { data })
   await c.nuovo()
+  c.record.note = 'Cute arrossata'
   await conferma(c)
   expect([messaggi.scatola?.righe[0]?.testo, chieste('medicazioni/new').length]).toEqual([errore, errore ? 0 : 1])
 })

@@ -3,7 +3,7 @@ import { posizionamento } from '@/view/pelmora/eventi/ControllerEvento'
 import { NOTE, perCodice, SOLO_NOTE, type Griglia } from '@/view/pelmora/eventi/Griglia'
 
 export const SERVIZI = '/zel/qim/vz/ws/eventi/stomia'
-/** Its answers in the catalogue. */
+/** The area of the answer catalogue with this screen's questions. */
 export const AREA = 14
 
 export const stomia = {

@@ -44,7 +44,7 @@ export class AusiliRicoveri_MainController extends ControllerElenco<Ausilio> {
     }
   }
 
-  async loadFormAusili(ausilio: Ausilio) {
+  async leggiDettaglio(ausilio: Ausilio) {
     const parametri = { id: ausilio.id }
     const { success, data, message } = await chiama<Ausilio['dettaglio']>(`${ZelRootServer}${BASE}/detail`, { parametri })
     if (!success || !data) throw new Rifiuto(message?.length ? message : 'Il dettaglio non è disponibile.')

@@ -1,5 +1,5 @@
-import { dimenticaLista } from '@/view/generali/arch/listaUtenti/lista'
-import { tieniLuogo } from '@/view/generali/arch/listaUtenti/ListaUtentiController'
+import { dimenticaLista } from '@/view/generali/arch/listaOspiti/lista'
+import { tieniLuogo } from '@/view/generali/arch/listaOspiti/ListaOspitiController'
 import { cercaVoci, leggiDiariScrivibili, type VoceVideata } from '@/view/generali/arch/menuFascicolo/voci'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { leggiPermesso, leggiUlterioriAbilitati, serverAggiornato } from '@/view/zel-utils/parametri/impostazioni'
@@ -34,7 +34,7 @@ export class AzioniDiariParametriController extends ControllerVideata {
     return tesserePer({ V: V === 'S', C: C === 'S', diari: diari.length > 0 })
   }
 
-  /** What the server keeps of it. */
+  /** The tiles, without those for parameters that this server or profile doesn't keep. */
   private get offerte() {
     const tenuti = { inr: serverAggiornato() !== false, ulterioriParametri: this.conUlteriori }
     return this.tessere.righe.filter(({ parametri: [parametro] }) => tenuti[parametro as keyof typeof tenuti] ?? true)
@@ -48,7 +48,7 @@ export class AzioniDiariParametriController extends ControllerVideata {
     void apriPagina({
       percorsoVideata: 'VZ.menuAzioni.parametriInsert.ParametriInsert',
       nomeVideata: tessera.descrizione,
-      listaUtenti: true,
+      listaOspiti: true,
       gruppi: tessera.per === 'parametri' ? this.offerte.filter(({ parametri }) => parametri.length) : [tessera],
     })
   }

@@ -29,7 +29,7 @@ export class RilevazioneParametriController extends ControllerVideata {
 
   override init() {
     void super.init()
-    // Past midnight everything is to be measured anew.
+    // At midnight a new day begins, on which everything is still to be measured.
     watch(oggi, () => this.cerca(), { immediate: true })
   }
 

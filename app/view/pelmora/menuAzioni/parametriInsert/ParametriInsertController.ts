@@ -33,7 +33,7 @@ export class ParametriInsertController extends ControllerRegistrazione<Visita> {
   private readonly parametri = this.gruppi.flatMap(({ parametri }) => parametri)
   scaleDolore: readonly ScalaPermessa[] = []
 
-  /** What can be done with it stands in the form. */
+  /** The commands of this page stand in the form, not at its foot. */
   override get azioni() {
     return []
   }

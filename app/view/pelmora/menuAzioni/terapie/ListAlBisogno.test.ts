@@ -76,7 +76,7 @@ test(
     document.querySelector<HTMLElement>('dialog [aria-label=Chiudi]')!.click()
     await rete.quiete()
 
-    // The period that is read does not hold it.
+    // The dose lies outside the period that is read.
     rete.strada = async (procedi, { servizio }) => {
       if (servizio === 'somm/insert') {
         await procedi()

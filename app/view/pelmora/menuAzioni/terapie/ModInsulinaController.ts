@@ -22,7 +22,7 @@ export class ModInsulinaController extends ControllerModulo<{ quantita: number |
     this.riempi({ quantita: quantita(record) || null, noteSomm: record.noteSomm })
   }
 
-  /** Why nothing can be entered, or nothing. */
+  /** The reason why nothing can be entered, or an empty text. */
   get ostacolo() {
     const { controllerForm, record } = this.zelConfig
     const perche = controllerForm.ostacolo(record)

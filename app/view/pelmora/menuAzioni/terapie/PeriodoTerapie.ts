@@ -7,8 +7,8 @@ import { objNotEquals } from '@/std/differenze'
 import { finestre } from '@/std/finestre'
 import { avviso } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
-import { dimenticaLista, lista, mostraLista, nuovaLista } from '@/view/generali/arch/listaUtenti/lista'
-import type { ListaUtentiController, RigaOspite } from '@/view/generali/arch/listaUtenti/ListaUtentiController'
+import { dimenticaLista, lista, mostraLista, nuovaLista } from '@/view/generali/arch/listaOspiti/lista'
+import type { ListaOspitiController, RigaOspite } from '@/view/generali/arch/listaOspiti/ListaOspitiController'
 import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
 import FiltriTerapie from './FiltriTerapie.vue'
 import { SERVIZI } from './servizi'
@@ -29,7 +29,7 @@ interface FiltriPeriodo {
 
 /** The residents of the round, and the day and shift that it is of: the filters of their list tell. */
 export class PeriodoTerapie {
-  lista!: ListaUtentiController
+  lista!: ListaOspitiController
   turni: readonly Turno[] = []
   /** The profile works with groups of residents. */
   conGruppi = false
@@ -83,7 +83,7 @@ export class PeriodoTerapie {
       () => ({ ...this.filtri, nome: this.lista.nome }),
       (ora, prima) => objNotEquals(ora, prima) && schermo.lasciaOspite(),
     )
-    // Not while something is being typed or waits to be sent.
+    // The day and the shift turn only while nothing is being typed or waits to be sent.
     watch(
       () => !finestre.aperte && !schermo.occupata && oggi().getTime(),
       (libera) => libera && this.giraGiorno(),

@@ -68,7 +68,7 @@ export class QuadroOspite {
         soloAllergie: 'F',
         soloIntolleranze: 'F',
       })
-      // Nothing said is not the same as no allergies.
+      // A missing answer does not mean that there are no allergies.
       if (typeof allergico !== 'boolean') throw new SenzaRisposta('Nothing was said about allergies')
       // What it is that the resident reacts to is said at once, to those who may know.
       const allergie = allergico && permessiAllergie !== 'N' ? await leggiAllergie({ idRicovero }) : null

@@ -30,7 +30,7 @@ export class SomministrazioneTerapieStore {
   readonly fonte: FonteElenco<Dose>
   /** Doses of therapies as needed that were added since, in their order. */
   aggiunte: Dose[] = []
-  /** Of a dose that was still to be saved, somebody else has said something meanwhile: theirs holds. */
+  /** Somebody else has recorded a dose that was still to be saved here: their outcome holds. */
   altrui = false
   declare readonly daInviare: readonly Dose[]
 
@@ -58,7 +58,7 @@ export class SomministrazioneTerapieStore {
   /** Takes what is not yet saved over to doses that were read anew. */
   private riporta(nuove: Dose[]): Dose[] {
     const perChiave = new Map(nuove.map((dose) => [chiaveDose(dose), dose]))
-    // One that was added may lie outside the period that is read: it stays in sight.
+    // A dose that was added may lie outside the period that is read: it stays in sight.
     this.aggiunte = this.aggiunte.filter((dose) => !perChiave.has(chiaveDose(dose)))
     this.altrui = false
     const sparite = this.fonte.righe.filter((vecchia) => {
@@ -105,7 +105,7 @@ export class SomministrazioneTerapieStore {
     for (const riga of dose ? [dose, ...this.associate(dose)] : this.righe) Object.assign(riga, riga.salvato)
   }
 
-  /** Everything that was to be saved is. */
+  /** Marks all doses that were to be saved as saved. */
   salvate() {
     for (const dose of this.righe) dose.salvato = esitoDi(dose)
   }

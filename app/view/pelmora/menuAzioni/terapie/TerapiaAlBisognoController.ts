@@ -73,7 +73,7 @@ export class TerapiaAlBisognoController extends ControllerModulo<{ ora: string |
       return false
     }
     this.riempi({ ora: null })
-    controllerForm.addTerapia(record, ora)
+    controllerForm.aggiungiAlBisogno(record, ora)
     return true
   }
 }

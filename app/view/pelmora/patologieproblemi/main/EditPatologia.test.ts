@@ -54,7 +54,7 @@ test('a pathology is sent with its code, and what the picker says of it can be c
   })
   expect(Patologia.record.descrizionePatologia).toBe('Anemia')
   scrivi(Patologia, { dataRiscontro: creaData(14, 6, 2020) })
-  await schermo.salvaForm()
+  await schermo.conferma()
   expect(salvate()).toEqual([
     {
       ...vuota,
@@ -71,18 +71,18 @@ test('a problem is sent without what stands in the other tab, which stays open t
   scrivi(Patologia, { icpc: 'B82', ordine: 1, patologia: ANEMIA })
   schermo.aperta = 'Problema'
   scrivi(Problema, { problema: 'insonnia', etaEvento: 80 })
-  await schermo.salvaForm()
+  await schermo.conferma()
   const insonnia = { tipo: 'B', icd: null, idProblemiPatologia: 42, descrizionePatologia: 'Insonnia', etaEvento: 80 }
   expect(salvate()).toEqual([{ ...vuota, ...comune, ...insonnia }])
   expect([schermo.aperta, schermo.occupata, pagina.chiudi.mock.calls.length]).toEqual(['Patologia', true, 0])
-  await schermo.salvaForm()
+  await schermo.conferma()
   expect([salvate().length, pagina.chiudi.mock.calls.length]).toEqual([2, 1])
 })
 
 test.each(['Patologia', 'Problema'] as const)('nothing is sent of an empty %s', async (aperta) => {
   const { schermo, salvate } = await apri()
   schermo.aperta = aperta
-  await schermo.salvaForm()
+  await schermo.conferma()
   expect([salvate(), messaggi.avvisi.length + Number(messaggi.scatola !== null)]).toEqual([[], 1])
 })
 
@@ -92,18 +92,18 @@ test('exemptions are decided on before a pathology is saved, and once', async ()
   scrivi(Patologia, { patologia: IPERTENSIONE })
   const chieda = () =>
     vi.waitFor(() => expect(schermo.esenzioni?.righe.map(({ codiceIcd }) => codiceIcd)).toEqual(['401', '401']))
-  const salvataggio = schermo.salvaForm()
+  const salvataggio = schermo.conferma()
   await chieda()
   schermo.esenzioni!.decisa(false)
   await salvataggio
   expect([salvate().length, schermo.occupata]).toEqual([0, true])
 
-  const secondo = schermo.salvaForm()
+  const secondo = schermo.conferma()
   await chieda()
   schermo.esenzioni!.decisa(true)
   await secondo
   delete risposte[`${ANAMNESI}/new`]
-  await schermo.salvaForm()
+  await schermo.conferma()
   expect([salvate().length, chieste('anamnesi/esenzioni/getByCodICD').length]).toEqual([2, 2])
 })
 
@@ -112,7 +112,7 @@ test('what a failed look-up of exemptions may hide is not saved', async () => {
     'anamnesi/esenzioni/getByCodICD': () => ({ success: false, message: 'Guasto' }),
   })
   scrivi(Patologia, { patologia: IPERTENSIONE })
-  await schermo.salvaForm()
+  await schermo.conferma()
   expect([salvate(), messaggi.scatola?.righe[0]?.testo]).toEqual([[], 'Guasto'])
 })
 
@@ -122,7 +122,7 @@ test.each([
 ] as const)('a problem that is not in the catalogue: %s, add it', async (risposta, record, aggiunti) => {
   const { Problema, chieste } = await apri()
   scrivi(Problema, { problema: 'Russa' })
-  const fatto = Problema.blurProblema()
+  const fatto = Problema.accogliProblema()
   await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('?'))
   messaggi.scatola!.rispondi(risposta)
   await fatto
@@ -138,10 +138,10 @@ test('nothing is added to a catalogue that could not be read, and a description 
   const { Problema } = schermo.linguette
   schermo.aperta = 'Problema'
   scrivi(Problema, { problema: 'Stipsi' })
-  await schermo.salvaForm()
+  await schermo.conferma()
   expect([messaggi.scatola?.righe[0]?.testo, chieste(`${ANAMNESI}/new`)]).toEqual([expect.stringContaining('Elenco'), []])
   scrivi(Problema, { problema: null, descrizionePatologia: 'Stipsi' })
-  await schermo.salvaForm()
+  await schermo.conferma()
   expect([chieste('anamnesi/problemi/new').length, chieste(`${ANAMNESI}/new`).length]).toEqual([0, 1])
 })
 

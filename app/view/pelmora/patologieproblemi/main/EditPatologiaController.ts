@@ -39,12 +39,13 @@ export class EditPatologiaController extends ControllerVideata {
     return Object.values(this.linguette).some(({ dirty }) => dirty)
   }
 
+  override get moltoScritto() {
+    return Object.values(this.linguette).some((linguetta) => linguetta.moltoScritto)
+  }
+
   override get pulsanti(): PulsanteFloating[] {
     if (!this.scritta || !this.scrivibile) return []
-    return pulsantiScrittura(
-      () => this.salvaForm(),
-      () => this.pagina.chiudi(),
-    )
+    return pulsantiScrittura(this, () => this.pagina.chiudi())
   }
 
   override init() {
@@ -55,7 +56,7 @@ export class EditPatologiaController extends ControllerVideata {
     })
   }
 
-  salvaForm() {
+  conferma() {
     return this.esegui(async () => {
       const linguetta = this.linguette[this.aperta]
       const campi = linguetta.campiValidi() && (await linguetta.daSalvare())
@@ -89,9 +90,9 @@ export class EditPatologiaController extends ControllerVideata {
     const { idRicovero } = this.ospite!
     const { codEnte } = ZEL.parametriGenerali
     const record = { ...campi, id: NUOVO, codEnte, idRicovero, compilatore: idOperatore(), anamnesi: 'T', data }
-    const busta = await salvaRecord(patologie.indirizzo('new'), record)
-    this.incerta = busta === null ? { data, campi: clona(campi) } : null
-    return Boolean(busta)
+    const { esito } = await salvaRecord(patologie.indirizzo('new'), record)
+    this.incerta = esito === 'ignoto' ? { data, campi: clona(campi) } : null
+    return esito === 'riuscito'
   }
 
   /** The same was sent before, and only the answer to it was lost. */

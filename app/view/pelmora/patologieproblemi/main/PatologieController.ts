@@ -17,7 +17,7 @@ export class PatologieController extends ControllerElenco<RigaPatologia> {
   impostazioni: ImpostazioniPatologie | null = null
   elenco = new FonteElenco<RigaPatologia>(`${PATOLOGIE}/list`, () => this.parametri)
   perStato = false
-  /** The one whose details are open. */
+  /** The pathology or problem whose details are open. */
   dettaglio: RigaPatologia | null = null
 
   private get parametri(): Parametri {
@@ -69,7 +69,7 @@ export class PatologieController extends ControllerElenco<RigaPatologia> {
       permesso: this.pagina.permesso,
       anagraficaExtra: this.ospite!,
     })
-    // What is new must show, whatever was being looked for.
+    // A new pathology must show in the list, whatever the filter was looking for.
     if (salvata) this.testata.filtro = null
     await this.aggiornaStore()
   }

@@ -48,7 +48,7 @@ export class ProgettoController extends ControllerVideata {
     void this.aggiornaStore()
   }
 
-  /** What the operator may not see is not asked for. */
+  /** Reads the plans; those that the operator may not see are not asked for. */
   async aggiornaStore() {
     if (!this.ospite) return
     const visibili = this.piani.filter(({ permesso }) => permesso !== 'N').map(({ obiettivi }) => obiettivi)

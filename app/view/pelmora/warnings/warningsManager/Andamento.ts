@@ -43,7 +43,7 @@ const mezzanotte = (data: Date) => new Date(data.getFullYear(), data.getMonth(),
 interface Cella {
   riga: RigaAndamento
   testo: string
-  /** There is more behind it than it shows. */
+  /** There are more values behind the cell than it shows. */
   multipla: boolean
 }
 /** A line of a resident on one day. */

@@ -6,15 +6,15 @@ import { oggi } from '@/std/oggi'
 import { operatore } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
 import { leggiCondivisa } from '@/std/servizi'
-import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
+import { uguali, type Opzione } from '@/view/zel-utils/campi/usaOpzioni'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
-import type { BagVoce } from '@/view/zel-utils/registrazione/NuovaVoceController'
+import type { BagVoce, VoceScritta } from '@/view/zel-utils/registrazione/NuovaVoceController'
 import type { RigaAndamento } from './Andamento'
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws/parametri`
 
-export interface Provvedimento {
+export interface Provvedimento extends VoceScritta {
   id: number
   dataOra: string
   compilatoreNominativo: string
@@ -37,6 +37,7 @@ export class ProvvedimentiController extends ZELViewController<BagProvvedimenti>
     () => this.di,
   )
   inserimento = false
+  private azioni: readonly Opzione[] = []
 
   private get di() {
     const { provv, currentDate } = this.zelConfig
@@ -47,7 +48,8 @@ export class ProvvedimentiController extends ZELViewController<BagProvvedimenti>
   leggiAzioni = async () => {
     const { domanda } = this.zelConfig.provv
     const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
-    return (await leggiCondivisa<Opzione[] | null>(`${WS}/provvedimentigest/cbox`, { idProfilo, domanda })) ?? []
+    const azioni = await leggiCondivisa<Opzione[] | null>(`${WS}/provvedimentigest/cbox`, { idProfilo, domanda })
+    return (this.azioni = azioni ?? [])
   }
 
   override init() {
@@ -70,15 +72,20 @@ export class ProvvedimentiController extends ZELViewController<BagProvvedimenti>
       campoData: 'dataOra',
       campi: { idAzione: null },
       legami: { id: -9999, idRicovero, compilatoreNominativo, compilatoreFigProf },
-      ritrova: (dataOra) => this.ritrova(dataOra, compilatoreNominativo),
+      annulla: `${WS}/provvedimenti/delete`,
+      cerca: (dataOra) => this.cerca(dataOra, compilatoreNominativo),
+      // The list names a measure by its text, and not by the id with which it was sent.
+      corrisponde: (voce, { idAzione }) =>
+        (voce as Provvedimento).azioniParametriGest?.descrizione ===
+        this.azioni.find(({ codice }) => uguali(codice, idAzione))?.valore,
     }
   }
 
-  private async ritrova(dataOra: Date, compilatore: string) {
+  private async cerca(dataOra: Date, compilatore: string) {
     const prima = new Set(this.provvedimenti.righe.map(({ id }) => id))
     const suo = ({ id, dataOra: quando, compilatoreNominativo }: Provvedimento) =>
       !prima.has(id) && compilatoreNominativo === compilatore && leggiData(quando)?.getTime() === dataOra.getTime()
-    return (await this.leggiProvvedimenti())?.find(suo)?.id
+    return (await this.leggiProvvedimenti())?.filter(suo) ?? []
   }
 
   /** The board tells of the measures too. */
@@ -89,6 +96,6 @@ export class ProvvedimentiController extends ZELViewController<BagProvvedimenti>
 
   async annulla({ id }: Provvedimento) {
     // Without an answer the list tells whether it has been done.
-    if ((await eliminaRecord(`${WS}/provvedimenti/delete`, { id })) !== false) await this.aggiornaStore()
+    if ((await eliminaRecord(`${WS}/provvedimenti/delete`, { id })) !== 'rifiutato') await this.aggiornaStore()
   }
 }

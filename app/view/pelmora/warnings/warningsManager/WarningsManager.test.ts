@@ -118,7 +118,7 @@ test.each([
     IERI,
     ({ idTestata, riga: { nomeParametro } }) => idTestata && nomeParametro === nome,
   )
-  await schermo.tapOnWarning(riga)
+  await schermo.apriRegistrazione(riga)
   expect(Object.values(livelli.pagine)).toMatchObject([
     {
       classe: 'Generali.arch.pageStd.PageStd',

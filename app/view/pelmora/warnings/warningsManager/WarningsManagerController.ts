@@ -4,8 +4,8 @@ import { ZEL, type Permesso } from '@/data/ZEL'
 import { dmyIsEqual } from '@/std/date'
 import { avviso } from '@/std/messaggi'
 import { adesso, oggi } from '@/std/oggi'
-import { ListaUtentiMultiController, type BachecaWarning } from '@/view/generali/arch/listaUtenti/ListaUtentiMultiController'
-import { leggiOspite } from '@/view/generali/arch/listaUtenti/ospiti'
+import { ListaOspitiMultiController, type BachecaWarning } from '@/view/generali/arch/listaOspiti/ListaOspitiMultiController'
+import { leggiOspite } from '@/view/generali/arch/listaOspiti/ospiti'
 import { apriVideata } from '@/view/generali/arch/menuFascicolo/apriVideata'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { leggiImpostazioni } from '@/view/zel-utils/parametri/impostazioni'
@@ -31,7 +31,7 @@ export class WarningsManagerController extends ControllerVideata implements Bach
   readonly parametri = PARAMETRI_WARNING
   soloWarning: 'T' | 'F' = 'F'
   provvedimenti: 'T' | 'F' = 'T'
-  readonly lista = new ListaUtentiMultiController({ bacheca: this })
+  readonly lista = new ListaOspitiMultiController({ bacheca: this })
 
   /** How many days before today can be looked at. */
   private numberOfDays = 7
@@ -43,12 +43,12 @@ export class WarningsManagerController extends ControllerVideata implements Bach
     () => this.filtro,
   )
 
-  /** Nothing as long as the newest day is shown. */
+  /** Null as long as the newest day is shown. */
   private giornoScelto: Date | null = null
   /** The residents of whom the day shown tells something. */
   ospitiDelGiorno: readonly OspiteAndamento[] = []
 
-  /** Of which parameter a window is open. */
+  /** The row of the parameter whose measures are open in a window. */
   provvedimentiDi: RigaAndamento | null = null
   rilevazioniDi: RigaAndamento | null = null
 
@@ -58,7 +58,7 @@ export class WarningsManagerController extends ControllerVideata implements Bach
       () => this.andamento.righe.filter((ospite) => ospite.presente(this.giorno)),
       (ospiti) => {
         this.ospitiDelGiorno = ospiti
-        this.lista.updateListaOspiti(ospiti)
+        this.lista.mostraOspiti(ospiti)
       },
     )
     void this.aParte(GIORNI, async () => {
@@ -82,17 +82,17 @@ export class WarningsManagerController extends ControllerVideata implements Bach
     this.giornoScelto = dmyIsEqual(giorno, this.periodo.ultimo) ? null : giorno
   }
 
-  /** Those whom the user has not hidden. */
+  /** The residents whom the user has not hidden. */
   get mostrati() {
     return this.ospitiDelGiorno.filter(({ idRicovero }) => this.lista.mostrato(idRicovero))
   }
 
   // ---- Loading ----
 
-  getWarningList() {
+  caricaTutti() {
     return this.carica({})
   }
-  updateWarningConReparto(sede: number, reparto: number | null) {
+  caricaSede(sede: number, reparto: number | null) {
     return this.carica({ sede, reparto: reparto ?? undefined })
   }
   private carica(luogo: Parametri) {
@@ -110,7 +110,7 @@ export class WarningsManagerController extends ControllerVideata implements Bach
     return this.aggiornaStore()
   }
 
-  /** A measure was taken: the same once more. */
+  /** Loads the board again with the same filters, after a measure was taken. */
   aggiornaStore() {
     return this.andamento.aggiornaStore()
   }
@@ -125,7 +125,7 @@ export class WarningsManagerController extends ControllerVideata implements Bach
 
   // ---- What is behind a value ----
 
-  tapOnWarning({ riga: { idGeMenuS2, idRicovero }, idTestata }: RigaDelGiorno) {
+  apriRegistrazione({ riga: { idGeMenuS2, idRicovero }, idTestata }: RigaDelGiorno) {
     return this.esegui(async () => {
       const { idProfiloPwdDeQim } = ZEL.parametriGenerali
       const parametri = { idGeMenuS2, idTestata, idProfiloPwdDeQim, idRicovero }

@@ -20,28 +20,28 @@ async function apri() {
     richieste.push(servizio + search)
     return risposte[servizio] ? Response.json(risposte[servizio]) : backend(indirizzo, opzioni)
   })
-  const notificaCalendario = vi.fn()
-  const c = effectScope().run(() => new CalendarioConsegneController({ controllerTabPanel: { notificaCalendario } }))!
+  const contaConsegne = vi.fn()
+  const c = effectScope().run(() => new CalendarioConsegneController({ controllerTabPanel: { contaConsegne } }))!
   await c.init()
   await vi.waitFor(() => expect(c.consegne.stato).toBe('pronta'))
   const chieste = (servizio: string) => richieste.filter((r) => r.split('?')[0] === servizio)
   const azione = (consegna: CalendarioConsegneModel, valore: string) => c.azioni(consegna).find((a) => a.valore === valore)!
   const apriRiga = async (quale: (consegna: CalendarioConsegneModel) => unknown) => {
     const consegna = c.consegne.righe.find(quale)!
-    await c.loadFormConsegne(consegna)
+    await c.leggiDettaglio(consegna)
     await vi.waitFor(() => expect(consegna.perMe).toBeDefined())
     return consegna
   }
-  return { c, notificaCalendario, chieste, risposte, azione, apriRiga }
+  return { c, contaConsegne, chieste, risposte, azione, apriRiga }
 }
 const PRENDI = 'Prendi in carico'
 const libera = ({ presaInCarico, compilatore, letta }: CalendarioConsegneModel) => !presaInCarico && compilatore !== 501 && !letta
 
 test('whoever opens a handover has read it, and may take it in charge', async () => {
-  const { notificaCalendario, chieste, azione, apriRiga } = await apri()
+  const { contaConsegne, chieste, azione, apriRiga } = await apri()
   const consegna = await apriRiga(libera)
   await vi.waitFor(() => expect(consegna.letta).toBe(true))
-  expect(notificaCalendario).toHaveBeenCalledOnce()
+  expect(contaConsegne).toHaveBeenCalledOnce()
 
   const prendi = azione(consegna, PRENDI)
   await Promise.all([prendi.comando(), prendi.comando()])
@@ -73,7 +73,7 @@ test('a reminder is set and cleared', async () => {
 test('a handover that its writer took back is told of, and gone', async () => {
   const { c, risposte, chieste } = await apri()
   risposte.get = { success: true, data: null, message: [{ testo: 'Non esiste più', tipo: 2 }] }
-  await c.loadFormConsegne(c.consegne.righe[0]!)
+  await c.leggiDettaglio(c.consegne.righe[0]!)
   expect(messaggi.scatola?.righe).toEqual([{ testo: 'Non esiste più' }])
   messaggi.scatola!.rispondi('ok')
   await vi.waitFor(() => expect(chieste('list')).toHaveLength(2))
@@ -82,7 +82,7 @@ test('a handover that its writer took back is told of, and gone', async () => {
 test('all of the list in sight is marked as read, whatever is being chosen in the panel', async () => {
   const { c, chieste } = await apri()
   c.testata.filtro = { ...c.filtriIniziali(), idRicovero: 7002 }
-  await c.tapBtnLetteTutte()
+  await c.segnaTutteLette()
   const [lette] = chieste('lette/readAll')
   const elenco = new URLSearchParams(chieste('list')[0]!.split('?')[1])
   for (const nome of ['mobile', 'firstResult', 'maxResults']) elenco.delete(nome)
@@ -101,7 +101,7 @@ test('what was done without an answer is seen on the handover itself', async () 
 
   risposte['lette/readAll'] = { success: true, data: [] }
   expect(c.consegne.righe.some(({ letta }) => !letta)).toBe(true)
-  await c.tapBtnLetteTutte()
+  await c.segnaTutteLette()
   expect(chieste('list')).toHaveLength(2)
 })
 
@@ -121,6 +121,6 @@ test('among the unread ones none is skipped because others have been read meanwh
   c.testata.filtro = { ...c.filtriIniziali(), soloNonLette: 'T' }
   await c.aggiornaStore()
   for (const consegna of c.consegne.righe.slice(0, 4)) consegna.letta = true
-  await c.consegne.zelScrollList()
+  await c.consegne.leggiSeguito()
   expect(chieste('list').at(-1)).toContain('firstResult=26&')
 })

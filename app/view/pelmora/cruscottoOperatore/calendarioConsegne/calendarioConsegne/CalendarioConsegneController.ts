@@ -25,7 +25,7 @@ const scrivi = (servizio: string, corpo: object) => leggi(`${WS_CONSEGNE}/${serv
 
 /** The home, whose tab shows how many handovers wait. */
 interface BagConsegne {
-  controllerTabPanel: { notificaCalendario(): unknown }
+  controllerTabPanel: { contaConsegne(): unknown }
 }
 
 /** What colleagues have handed over to the operator: read, taken in charge, remembered. */
@@ -61,13 +61,13 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
   // ---- One handover ----
 
   /** Reads what an opened handover says; whoever opens it has read it. */
-  loadFormConsegne = async (consegna: Consegna) => {
+  leggiDettaglio = async (consegna: Consegna) => {
     const { success, message, data } = await chiama<DettaglioConsegna>(`${WS_CONSEGNE}/get`, {
       parametri: { id: consegna.id, figProf: operatore()?.tipo },
     })
     if (!success) throw new Rifiuto(message)
     if (!data) {
-      // Its writer has taken it back.
+      // The handover's writer has taken it back.
       void msgShowError('', message).risposta.then(() => this.consegne.aggiornaStore())
       return
     }
@@ -75,16 +75,16 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
     // Since the list was read a colleague may have taken it in charge, or its writer replaced it.
     if (data.dataOraVisto) consegna.presaInCarico = true
     if (data.deletedData) consegna.statoRecord = 'T'
-    if (!consegna.letta) void this.letturaConsegna(consegna)
-    void this.caricaDestConsegna(consegna)
+    if (!consegna.letta) void this.segnaLetta(consegna)
+    void this.leggiDestinatari(consegna)
   }
 
-  private async letturaConsegna(consegna: Consegna) {
+  private async segnaLetta(consegna: Consegna) {
     const lettura = { idConsegna: consegna.id, idLettore: idOperatore(), dataOra: FormattaData(adesso(), 'c') }
     try {
       await scrivi('lette/new', lettura)
       consegna.letta = true
-      this.zelConfig.controllerTabPanel.notificaCalendario()
+      this.zelConfig.controllerTabPanel.contaConsegne()
     } catch (errore) {
       // Without an answer it stays unread in the list, which says enough.
       if (!(errore instanceof SenzaRisposta)) mostraErrore(errore)
@@ -92,7 +92,7 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
   }
 
   /** Should they not arrive, the page offers to read them again: until then nobody takes it in charge. */
-  private caricaDestConsegna(consegna: Consegna) {
+  private leggiDestinatari(consegna: Consegna) {
     const quale = [FormattaData(consegna.dataOra, 'd/m/Y H:i'), consegna.ospiteNominativo].filter(Boolean).join(' ')
     return this.letture.aParte(`destinatari della consegna ${quale}`, async () => {
       const indirizzo = `${WS_CONSEGNE}/dest/listByConsegna`
@@ -108,7 +108,7 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
 
   // ---- What can be done with it ----
 
-  /** Once it was opened, and is known to be for the operator's figure or not. */
+  /** The commands come once the handover was opened and it is known whether it is for the operator's professional figure. */
   azioni = (consegna: Consegna): AzioneRiga[] => {
     const { dettaglio, presaInCarico, perMe } = consegna
     if (!dettaglio || perMe === undefined) return []
@@ -137,7 +137,7 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
     } catch (errore) {
       mostraErrore(errore)
       // A colleague was quicker, or only the answer was lost: the handover itself tells. The user knows already that something failed.
-      if (consegna) await this.loadFormConsegne(consegna).catch(() => {})
+      if (consegna) await this.leggiDettaglio(consegna).catch(() => {})
     }
   })
 
@@ -161,16 +161,16 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
     if (consegna.promemoria) await leggi(`${WS_CONSEGNE}/promemoria/delete`, voce)
     else await scrivi('promemoria/new', voce)
     consegna.promemoria = !consegna.promemoria
-    if (consegna.promemoria && !consegna.letta) await this.letturaConsegna(consegna)
+    if (consegna.promemoria && !consegna.letta) await this.segnaLetta(consegna)
   }
 
-  /** All of the list in sight, not what is being chosen in the panel. */
-  tapBtnLetteTutte() {
+  /** Marks everything in the list on screen as read, whatever is being chosen in the filter panel meanwhile. */
+  segnaTutteLette() {
     return this.comando(async () => {
       const lette = await leggi<unknown[] | null>(`${WS_CONSEGNE}/lette/readAll`, this.filtri)
-      // Where an answer was lost they are read already, and only the list doesn't know.
+      // When an earlier answer was lost they are read already, and only the list doesn't know.
       if (!lette?.length && this.consegne.righe.every(({ letta }) => letta)) return
-      this.zelConfig.controllerTabPanel.notificaCalendario()
+      this.zelConfig.controllerTabPanel.contaConsegne()
       await this.consegne.aggiornaStore()
     })
   }

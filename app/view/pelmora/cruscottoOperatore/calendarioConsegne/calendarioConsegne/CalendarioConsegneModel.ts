@@ -20,7 +20,7 @@ export interface CalendarioConsegneModel extends ConsegnaArrivata {
   /** Empty for a notice to the ward. */
   idRicovero: number | null
   ospiteNominativo: string | null
-  /** By this operator. */
+  /** This operator has read it. */
   letta: boolean
   presaInCarico: boolean
   /** This operator wants to be reminded of it. */

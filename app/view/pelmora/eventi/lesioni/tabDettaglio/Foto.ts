@@ -73,7 +73,7 @@ export class Foto {
     const immagine = await sorgenteFile(indirizzoFile(filePath))
     if (registrazione !== this.schermo.registrazione) return URL.revokeObjectURL(immagine)
     this.mostra(immagine)
-    // It has arrived, whether an answer told so or not.
+    // The photo has arrived, whether an answer said so or not.
     if (this.presa?.stato !== 'daInviare') this.presa = null
   }
 
@@ -92,7 +92,7 @@ export class Foto {
     if (!presa) return
     const { base64, idTestata } = presa
     try {
-      // Only the answer may have been lost.
+      // The photo may have arrived, and only the answer to it was lost.
       if (presa.stato === 'daInviare' || !(await this.trova(idTestata))) {
         presa.stato = 'forseInviata'
         const messaggio = await inviaFoto(base64, this.schermo.ospite!, { idTestata, tipo: TIPO, descrizione: 'Lesioni_IMG' })
@@ -115,6 +115,6 @@ export class Foto {
   async annulla() {
     const domanda = { testo: 'MSG_LESIONI_ANNULLA_ALLEGATO' }
     // Without an answer the list tells whether it has been done.
-    if ((await eliminaRecord(`${SERVIZI}/delete`, { id: this.allegato!.id }, domanda)) !== false) await this.leggi()
+    if ((await eliminaRecord(`${SERVIZI}/delete`, { id: this.allegato!.id }, domanda)) !== 'rifiutato') await this.leggi()
   }
 }

@@ -56,7 +56,7 @@ export class TabDettaglioController extends ControllerSeguito<Dettaglio> {
   override get puoNuovo() {
     return super.puoNuovo && !this.foto.daInviare
   }
-  /** It takes one photo, also when its other fields are locked by then. */
+  /** Whether a photo can still be added: an assessment takes one, also when its other fields are locked by then. */
   get fotografabile() {
     if (!this.recordTestata || !this.scrivibile || this.foto.allegato !== null || this.foto.src) return false
     if (this.bloccoLesione === 'SOME') return true

@@ -12,7 +12,7 @@ export class TabMedicazioneController extends ControllerSeguito<Medicazione> {
   override legame = 'idLesione'
   override vicine = { prima: 'idPrev', dopo: 'idNext' }
   store = new RecordStore(medicazione, SERVIZI)
-  /** It begins with its products. */
+  /** A new dressing begins with the choice of its products, not with a field. */
   override fuocoSuNuovo = false
 
   /** What can be chosen, or could be when the dressing was done; nothing as long as that is not known. */

@@ -112,10 +112,10 @@ test('a row offers the kinds of outcome that its activity has, as long as someth
   await sceglie('Laboratorio')
   expect(due()).toEqual([])
 
-  c.lista.onChangeTipoRil('U')
-  await vi.waitFor(() => expect(c.lista.listaUtenti.stato).toBe('pronta'))
+  c.lista.cambiaModo('U')
+  await vi.waitFor(() => expect(c.lista.listaOspiti.stato).toBe('pronta'))
   expect([c.lista.titolo, c.righe]).toEqual([undefined, []])
-  c.lista.scegliUtente(c.lista.listaUtenti.righe.find(({ codice }) => codice === 7002)!)
+  c.lista.scegliOspite(c.lista.listaOspiti.righe.find(({ codice }) => codice === 7002)!)
   await letta()
   expect(offre(riga('Idratazione'))).toEqual(['Eseguita'])
 
@@ -124,7 +124,7 @@ test('a row offers the kinds of outcome that its activity has, as long as someth
   expect(c.righe).toEqual([])
   await letta()
   expect([c.righe[0]!.data, offre(c.righe[0]!)]).toEqual(['2026-03-11T00:00:00', []])
-  await c.selectAttivita(c.righe[0]!)
+  await c.apriAttivita(c.righe[0]!)
   expect(messaggi.avvisi.at(-1)!.righe[0]!.testo).toBe('MSG_DATA_FUTURA')
 })
 
@@ -186,9 +186,9 @@ test('a filter that keeps off the list what was just recorded does not make it l
     await vi.waitFor(() => expect(messaggi.avvisi.at(-1)?.righe[0]!.testo).toContain('filtri attivi'))
     livelli.pagine = {}
   }
-  void c.selectAttivita(riga('ABRAMI BRUNO'))
+  void c.apriAttivita(riga('ABRAMI BRUNO'))
   await salva(true, [])
-  // Of two residents one is shown.
+  // It is recorded for two residents, of whom the list shows one.
   c.pulsanti.find(({ id }) => id === 'BtnAggiungiAtt')!.comando()
   await salva(2, [bruno])
 })

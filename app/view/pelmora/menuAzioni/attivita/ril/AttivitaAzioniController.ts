@@ -32,7 +32,7 @@ import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVide
 import { daBraccialetto } from './braccialetto'
 import { EsitiRapidi } from './EsitiRapidi'
 import { EsitoMassivo } from './EsitoMassivo'
-import { ListaAttivitaController, type VoceUtente } from './ListaAttivitaController'
+import { ListaAttivitaController, type VoceOspite } from './ListaAttivitaController'
 import { Omonimi } from './Omonimi'
 import { chiaveRilevazione, perOra } from './righe'
 
@@ -68,7 +68,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   override init() {
     void super.init()
     onScopeDispose(registra(this))
-    if (ZEL.parametriGenerali.nfc) void this.aParte('impostazioni dei braccialetti', () => this.checkPerson())
+    if (ZEL.parametriGenerali.nfc) void this.aParte('impostazioni dei braccialetti', () => this.leggiImpostazioniNfc())
     void this.lista.aggiorna()
     void this.aParte('permesso per i pasti', async () => {
       this.permessoAlimentazione = await leggiPermessoVideata(ALIMENTAZIONE)
@@ -76,7 +76,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     watch(
       () => [
         ...(this.lista.modo === 'A' ? this.rilevazioni.righe : []),
-        ...this.lista.listaUtenti.righe.map(({ codice, valore }) => ({ idRicovero: codice, nominativo: valore })),
+        ...this.lista.listaOspiti.righe.map(({ codice, valore }) => ({ idRicovero: codice, nominativo: valore })),
       ],
       (persone) => void this.aParte('date di nascita degli omonimi', () => this.omonimi.distingui(persone)),
     )
@@ -85,7 +85,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
       () => this.lista.aperta,
       (aperta) => !aperta && (this.lista.filtriAperti = false),
     )
-    // Not while something is being chosen or waits to be sent.
+    // The day turns only while nothing is being chosen or waits to be sent.
     watch(
       () => !finestre.aperte && !this.lista.filtriAperti && !this.occupata && oggi().getTime(),
       (libera) => libera && this.lista.giraGiorno(),
@@ -94,7 +94,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
 
   // ---- What is shown ----
 
-  /** Other recordings take the place of those in sight, which go at once. */
+  /** Shows other recordings: those in sight go at once. */
   private mostra() {
     this.massivo.finisci()
     this.rilevazioni.svuota()
@@ -104,11 +104,11 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   }
 
   private get parametri(): Parametri {
-    const { modo, attivita, utente, giorno, soloMie, filtri } = this.lista
+    const { modo, attivita, ospite, giorno, soloMie, filtri } = this.lista
     const { sede, reparto, gruppo, codArea, idAttivita, filtroMedico } = filtri.valori
     const comuni = { idGruppo: gruppo ?? undefined, idOperatore: soloMie }
     if (modo === 'U')
-      return { ...comuni, idRicovero: utente?.codice, codArea: codArea ?? undefined, idAttivita: idAttivita ?? undefined }
+      return { ...comuni, idRicovero: ospite?.codice, codArea: codArea ?? undefined, idAttivita: idAttivita ?? undefined }
     return {
       data: giorno,
       idAttivita: attivita?.id,
@@ -121,10 +121,10 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   }
 
   private async leggiRilevazioni(parametri: Parametri): Promise<Rilevazione[]> {
-    const { modo, attivita, utente, giorno } = this.lista
+    const { modo, attivita, ospite, giorno } = this.lista
     if (modo === 'U') {
       const { idRicovero, ...filtri } = parametri
-      return (await leggiRilevazioniOspite({ idRicovero: utente!.codice, nominativo: utente!.valore }, giorno, filtri)) ?? []
+      return (await leggiRilevazioniOspite({ idRicovero: ospite!.codice, nominativo: ospite!.valore }, giorno, filtri)) ?? []
     }
     const [{ ana }, righe] = await Promise.all([
       this.conosci(attivita!.id),
@@ -156,11 +156,11 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   }
   esitoDi = (riga: Rilevazione) => this.rapidi.di(riga) ?? riga.effettuata
   nomeDi = (riga: Rilevazione) => (this.lista.modo === 'A' ? this.omonimi.nome(riga) : (riga.descAttivita ?? ''))
-  private nomeOspite(riga: Rilevazione) {
-    const { utente } = this.lista
-    return utente ? this.nomeUtente(utente) : this.omonimi.nome(riga)
+  private ospiteDi(riga: Rilevazione) {
+    const { ospite } = this.lista
+    return ospite ? this.nomeOspite(ospite) : this.omonimi.nome(riga)
   }
-  nomeUtente = ({ codice, valore }: VoceUtente) => this.omonimi.nome({ idRicovero: codice, nominativo: valore })
+  nomeOspite = ({ codice, valore }: VoceOspite) => this.omonimi.nome({ idRicovero: codice, nominativo: valore })
 
   // ---- What can be done now ----
 
@@ -177,7 +177,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   override get pulsanti(): PulsanteFloating[] {
     if (this.massivo.attivo)
       return [
-        { id: 'BtnConfermaMassive', icona: 'conferma', etichetta: 'Conferma', comando: () => void this.tapConfermaMassive() },
+        { id: 'BtnConfermaMassive', icona: 'conferma', etichetta: 'Conferma', comando: () => void this.confermaEsitoMassivo() },
         {
           id: 'BtnRipristinaMassive',
           icona: 'ripristina',
@@ -193,14 +193,14 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
         etichetta: traduci('QIM_ATTIVITA_ADD_UNPLANNED'),
         parola: 'Non programmata',
         visibile: this.scrivibile && !this.lista.filtriAperti,
-        comando: () => void this.addUnplenned(),
+        comando: () => void this.aggiungiNonProgrammata(),
       },
       {
         id: 'BtnEsitoMassivo',
         icona: 'esitoMassivo',
         etichetta: traduci('ESITO_MASSIVO'),
         visibile: this.scrivibile && !this.lista.filtriAperti && this.lista.modo === 'A',
-        comando: () => void this.tapEsitoMassivo(),
+        comando: () => void this.iniziaEsitoMassivo(),
       },
     ]
   }
@@ -212,15 +212,15 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     return TIPI.filter((tipo) => !esiti || esiti.some(({ esito }) => esito === tipo)).map((tipo) => ({
       valore: ESITI[tipo]!.nome,
       ...ESITI[tipo]!,
-      comando: () => void this.beforeSave(riga, tipo),
+      comando: () => void this.registraEsito(riga, tipo),
     }))
   }
 
   // ---- Recording ----
 
-  private beforeSave(riga: Rilevazione, tipo: TipoEsito) {
-    // Whatever is on screen by the time the server answers.
-    const nomeOspite = this.nomeOspite(riga)
+  private registraEsito(riga: Rilevazione, tipo: TipoEsito) {
+    // The name is taken now, because another list may be on screen by the time the server answers.
+    const nomeOspite = this.ospiteDi(riga)
     return this.esegui(async () => {
       const { ana, esiti } = this.note.get(riga.idAttivita) ?? (await bloccando(() => this.conosci(riga.idAttivita)))
       const suoi = esiti.filter(({ esito }) => esito === tipo)
@@ -232,13 +232,13 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   }
 
   /** Opens a row: to enter its outcome in full, or to look at what was recorded. */
-  async selectAttivita(riga: Rilevazione) {
+  async apriAttivita(riga: Rilevazione) {
     // What was just recorded is known to the server, not yet to the list.
     if (this.nelFuturo() || this.rapidi.di(riga) || !(riga.effettuata || this.scrivibile)) return
     const nota = await this.esegui(() => bloccando(() => this.conosci(riga.idAttivita)))
     if (!nota) return
     // What is open stays as it was tapped, whatever is read beneath it.
-    const bag = { record: { ...riga }, activityAna: nota.ana, storeEsiti: nota.esiti, nomeOspite: this.nomeOspite(riga) }
+    const bag = { record: { ...riga }, activityAna: nota.ana, storeEsiti: nota.esiti, nomeOspite: this.ospiteDi(riga) }
     // What is annulled may go from the list; what is recorded stays.
     const previste = this.rilevazioni.righe.length - Number(Boolean(riga.effettuata))
     if (await apriRilevazione(bag, this.pagina.permesso)) await this.mostraSalvata(previste)
@@ -253,23 +253,23 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   // ---- What nobody had planned ----
 
   /** Records something beside the plan: for the chosen activity or the chosen resident. */
-  private async addUnplenned() {
+  private async aggiungiNonProgrammata() {
     if (this.nelFuturo()) return
-    const { modo, attivita, utente } = this.lista
-    if (modo === 'A' ? !attivita : !utente)
+    const { modo, attivita, ospite } = this.lista
+    if (modo === 'A' ? !attivita : !ospite)
       return void Messaggio('ATTENZIONE', modo === 'A' ? 'MSG_SELEZ_ATTIVITA' : 'MSG_SELEZ_UTENTE')
-    const salvate = await (modo === 'A' ? this.addUnplennedActivity(attivita!.id) : this.addUnplennedUserActivity(utente!))
+    const salvate = await (modo === 'A' ? this.aggiungiPerAttivita(attivita!.id) : this.aggiungiPerOspite(ospite!))
     if (salvate) await this.mostraSalvata(this.rilevazioni.righe.length + Number(salvate))
   }
 
   /** Answers for how many residents it was recorded. */
-  private async addUnplennedActivity(idAttivita: number) {
+  private async aggiungiPerAttivita(idAttivita: number) {
     const nota = await this.esegui(() => bloccando(() => this.conosci(idAttivita)))
     if (!nota) return undefined
     if (!puoNonProgrammata(nota.ana)) return void avviso(traduci('NON_PUOI_INSERIRE_RILEVAZIONI_QUESTA_ATTIVITA'))
     const { giorno, filtri } = this.lista
     return apriPagina<number>({
-      percorsoVideata: 'VZ.menuAzioni.attivita.ril.Att_unplenned.AttUnplennedOspiti',
+      percorsoVideata: 'VZ.menuAzioni.attivita.ril.nonProgrammata.OspitiNonProgrammata',
       nomeVideata: nota.ana.descrizione,
       activityAna: nota.ana,
       storeEsiti: nota.esiti,
@@ -279,16 +279,16 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     })
   }
 
-  private addUnplennedUserActivity(utente: VoceUtente) {
-    const { codice: idRicovero, valore: nominativo } = utente
-    const nomeOspite = this.nomeUtente(utente)
+  private aggiungiPerOspite(ospite: VoceOspite) {
+    const { codice: idRicovero, valore: nominativo } = ospite
+    const nomeOspite = this.nomeOspite(ospite)
     const quando = sommaDataOra(this.lista.giorno, FormattaData(adesso(), 'H:i'))
     return rilevaNonProgrammata(nomeOspite, { assistito: { idRicovero, nominativo }, nomeOspite, quando })
   }
 
   // ---- Wristbands ----
 
-  private async checkPerson() {
+  private async leggiImpostazioniNfc() {
     const impostazioni = await leggi<{ nfc?: string } | null>(`${WS}/dossier/impostazioni/get`)
     this.nfcEnabled = impostazioni?.nfc === 'T'
   }
@@ -308,7 +308,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
 
   // ---- One outcome for many ----
 
-  private tapEsitoMassivo() {
+  private iniziaEsitoMassivo() {
     const { attivita } = this.lista
     if (this.nelFuturo()) return undefined
     if (!attivita) return Messaggio('ATTENZIONE', 'MSG_SELEZ_ATTIVITA')
@@ -317,7 +317,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
       this.massivo.inizia()
     })
   }
-  private tapConfermaMassive() {
+  private confermaEsitoMassivo() {
     return this.esegui(() => this.massivo.conferma(this.attivitaNota!.esiti))
   }
 
@@ -326,7 +326,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   conPasti = ({ idCollegamento }: Rilevazione) =>
     idCollegamento === COLLEGAMENTO.alimentazione && this.permessoAlimentazione !== 'N'
 
-  openAlimentazione({ idRicovero }: Rilevazione) {
+  apriAlimentazione({ idRicovero }: Rilevazione) {
     return this.esegui(async () => {
       const [permesso, ospite] = await bloccando(() =>
         Promise.all([leggiPermessoVideata(ALIMENTAZIONE), leggi<Ospite | null>(`${WS}/anagrafica/getMobile`, { idRicovero })]),

@@ -46,7 +46,7 @@ export class EsitiRapidi {
   }
 
   private async mandaTutte() {
-    // The row shows it first: to a slow phone even the beginning of a request is work.
+    // The row shows the outcome before it is sent: on a slow phone even the beginning of a request takes time.
     await new Promise((disegnata) => setTimeout(disegnata, DISEGNO))
     while (this.coda.length) {
       const incerte: Mandata[] = []
@@ -58,7 +58,7 @@ export class EsitiRapidi {
       const letta = await this.fonte.rileggi()
       this.accerta(incerte, letta)
       for (const { chiave, riga, esito } of sicure) {
-        // A list that could not be read again knows nothing of it.
+        // The list could not be read again and doesn't know the outcome, so the row keeps it.
         if (!letta) riga.effettuata = esito.esito
         this.dati.delete(chiave)
       }
@@ -77,7 +77,7 @@ export class EsitiRapidi {
     }
   }
 
-  /** What no answer came for was recorded all the same, or not: the list knows, if it could be read and is still the same one. */
+  /** Recordings that got no answer may have been saved or not: the list tells, if it could be read and is still the same one. */
   private accerta(incerte: readonly Mandata[], letta: boolean) {
     const righe = new Map(letta ? this.fonte.righe.map((riga) => [chiaveRilevazione(riga), riga]) : [])
     const dillo = (perche: string, quali: readonly Mandata[]) => {

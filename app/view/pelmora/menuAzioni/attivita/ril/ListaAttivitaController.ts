@@ -19,7 +19,7 @@ interface VoceAttivita {
 }
 
 /** One of the day's residents. */
-export interface VoceUtente {
+export interface VoceOspite {
   id: number
   /** The stay. */
   codice: number
@@ -34,7 +34,7 @@ const WS = '/zel/qim/vz/ws/attivita'
 export class ListaAttivitaController {
   modo: Modo = 'A'
   attivita: VoceAttivita | null = null
-  utente: VoceUtente | null = null
+  ospite: VoceOspite | null = null
   /** The activity that was chosen last, whatever is shown now: wristbands begin it. */
   ultima: VoceAttivita | null = null
   /** The list lies over a phone's screen. */
@@ -43,7 +43,7 @@ export class ListaAttivitaController {
   filtriAperti = false
   readonly filtri = new FiltriAttivita(() => this.applica())
   readonly listaAttivita = new FonteElenco<VoceAttivita>(`${WS}/rilevazione/list`, () => this.parametri)
-  readonly listaUtenti = new FonteElenco<VoceUtente>(`${WS}/pianifica/utenti/list`, () => {
+  readonly listaOspiti = new FonteElenco<VoceOspite>(`${WS}/pianifica/utenti/list`, () => {
     const { sede, reparto } = this.filtri.valori
     return { ...this.parametri, sede: sede ?? undefined, reparto: reparto ?? undefined }
   })
@@ -81,7 +81,7 @@ export class ListaAttivitaController {
   }
   /** What is chosen, by name. */
   get titolo() {
-    return this.modo === 'A' ? this.attivita?.description : this.utente?.valore
+    return this.modo === 'A' ? this.attivita?.description : this.ospite?.valore
   }
 
   /** What is chosen stays so, unless the filters leave it out. */
@@ -92,10 +92,10 @@ export class ListaAttivitaController {
       if (scelta) this.attivita = scelta
       else this.scegliAttivita(null)
     } else {
-      if (!(await this.listaUtenti.aggiornaStore())) return
-      const scelto = this.listaUtenti.righe.find(({ codice }) => codice === this.utente?.codice)
-      if (scelto) this.utente = scelto
-      else this.scegliUtente(null)
+      if (!(await this.listaOspiti.aggiornaStore())) return
+      const scelto = this.listaOspiti.righe.find(({ codice }) => codice === this.ospite?.codice)
+      if (scelto) this.ospite = scelto
+      else this.scegliOspite(null)
     }
   }
 
@@ -104,10 +104,10 @@ export class ListaAttivitaController {
     return this.aggiorna()
   }
 
-  onChangeTipoRil(modo: Modo) {
+  cambiaModo(modo: Modo) {
     if (modo === this.modo) return
     this.modo = modo
-    this.attivita = this.utente = null
+    this.attivita = this.ospite = null
     void this.applica()
   }
 
@@ -118,9 +118,9 @@ export class ListaAttivitaController {
     if (voce) this.aperta = false
     this.scelto()
   }
-  scegliUtente(voce: VoceUtente | null) {
-    if (!voce && !this.utente) return
-    this.utente = voce
+  scegliOspite(voce: VoceOspite | null) {
+    if (!voce && !this.ospite) return
+    this.ospite = voce
     if (voce) this.aperta = false
     this.scelto()
   }

@@ -11,7 +11,7 @@ export interface Esenzione {
   descrizione: string
 }
 
-/** Those that a resident with this pathology has a right to. */
+/** The exemptions that a resident with this pathology has a right to. */
 export const leggiEsenzioni = async (codice: string, { codOspite }: Ospite) =>
   (await leggi<Esenzione[] | null>(`${ZelRootServer}${ESENZIONI}/getByCodICD`, {
     codice,

@@ -17,7 +17,7 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
   protected readonly forma = problema
   readonly letture = new Letture()
   catalogo: readonly Voce[] = []
-  /** What was typed is being dealt with. */
+  /** Set while the program deals with a problem that was typed. */
   private inserimento?: Promise<void>
 
   override init() {
@@ -47,8 +47,8 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
     Object.assign(this.record, { idProblemiPatologia: codice, problema: valore, descrizionePatologia: valore })
   }
 
-  /** The user has typed something, and gone on. */
-  blurProblema() {
+  /** Called when the user has typed a problem and left the field. */
+  accogliProblema() {
     return (this.inserimento ??= this.riconosci()
       .catch((errore) => void mostraErrore(errore))
       .finally(() => (this.inserimento = undefined)))
@@ -58,7 +58,7 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
     const { record } = this
     const scritto = record.problema?.trim()
     if (!scritto || record.idProblemiPatologia !== null) return
-    // What the catalogue may hold already is not added to it.
+    // A catalogue that could not be read may hold the problem already: then it is not added.
     if (!(await this.letture.serve(CATALOGO)))
       return void this.errori('Elenco dei problemi non disponibile: riprovare, o scrivere soltanto la descrizione libera')
     const nota = this.inCatalogo(scritto)
@@ -70,16 +70,20 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
 
   private async inserisci(descrizione: string) {
     const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
-    const busta = await salvaRecord<{ id: number }>(`${PROBLEMI}/new`, { descrizione, idProfilo }, { messaggi: false })
-    if (busta) this.seleziona({ codice: busta.data!.id, valore: descrizione })
+    const { esito, salvato } = await salvaRecord<{ id: number }>(
+      `${PROBLEMI}/new`,
+      { descrizione, idProfilo },
+      { messaggi: false },
+    )
+    if (esito === 'riuscito') this.seleziona({ codice: salvato!.id, valore: descrizione })
     // Without an answer the catalogue tells whether it was added.
-    if (busta !== false) await this.leggiCatalogo({})
+    if (esito !== 'rifiutato') await this.leggiCatalogo({})
   }
 
   async daSalvare() {
-    await this.blurProblema()
+    await this.accogliProblema()
     const { problema: scritto, ...campi } = this.record
-    // Added to the catalogue it could not be: the user has been told why.
+    // The problem could not be added to the catalogue: the user has been told why.
     if (scritto && campi.idProblemiPatologia === null) return false
     const senza = { icpc: null, ordine: null, malattiaInfettiva: 'F', malattiaTrasmissibile: 'F' }
     const compilato = campi.idProblemiPatologia !== null || campi.descrizionePatologia?.trim()

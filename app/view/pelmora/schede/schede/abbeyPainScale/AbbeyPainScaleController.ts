@@ -18,7 +18,7 @@ export class AbbeyPainScaleController extends ControllerGenSchedeVal<Abbey> {
       { ref: 'DescrizionePunteggio', titolo: 'DESCRIZIONE:', valore: traduci(this.descrizioneFascia(this.punteggio)) },
     ]
   }
-  /** The pain is told while the answers are given. */
+  /** The pain level shows while the answers are given. */
   override get totaliVisibili() {
     return this.dirty || super.totaliVisibili
   }

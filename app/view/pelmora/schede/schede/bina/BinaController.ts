@@ -42,7 +42,7 @@ export class BinaController extends ControllerGenSchedeVal<Bina> {
     if (campo === 'necessitaPrestSan' && !this.conTrattamenti) for (const nome of CAMPI_TRATTAMENTI) this.record[nome] = null
   }
 
-  /** The server works it out. */
+  /** The server works out the total. */
   override get totali(): Totale[] {
     const totale = this.punteggioServer
     return [
@@ -72,7 +72,7 @@ export class BinaController extends ControllerGenSchedeVal<Bina> {
   override dopoSalva() {
     this.binaExists = true
   }
-  /** It may have been the only one. */
+  /** The annulled assessment may have been the only one. */
   override dopoAnnulla(id: number) {
     this.preparaOspite(this.ospite!)
     return super.dopoAnnulla(id)

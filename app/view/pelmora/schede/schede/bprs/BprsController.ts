@@ -9,7 +9,7 @@ export class BprsController extends ControllerGenSchedeVal<Bprs> {
   tipoTestata = 'Bprs'
   store = new RecordStore(bprs, '/zel/qim/vz/ws/skval/bprs')
   override domande = BPRS
-  /** Each item speaks for itself. */
+  /** There is no total: each item speaks for itself. */
   override conTotale = false
   override andamento = 'barre' as const
   override punteggioMax = 7

@@ -6,7 +6,7 @@ export class CgiController extends ControllerGenSchedeVal<Cgi> {
   tipoTestata = 'Cgi'
   store = new RecordStore(cgi, '/zel/qim/vz/ws/skval/cgi')
   override domande = CGI
-  /** Its answers are impressions, which make no sum. */
+  /** There is no total: the answers are impressions. */
   override conTotale = false
   override provvedimentiInModifica = false
   override parametriLettura = {}

@@ -8,7 +8,7 @@ export class ConleyController extends ControllerGenSchedeVal<Conley> {
   override domande = CONLEY
   override salvaPunteggio = true
 
-  /** What nobody could tell stays without an answer, and counts nothing. */
+  /** Questions that nobody could answer may stay empty, and count nothing. */
   override get obbligatori() {
     return false
   }

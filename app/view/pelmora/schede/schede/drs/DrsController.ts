@@ -7,7 +7,7 @@ export class DrsController extends ControllerGenSchedeVal<Drs> {
   tipoTestata = 'Drs'
   store = new RecordStore(drs, '/zel/qim/vz/ws/skval/drs')
   override domande = DRS
-  /** Its score is the server's, and only the trend shows it. */
+  /** There is no total on screen: the server works out the score, and only the trend shows it. */
   override conTotale = false
   override punteggioMax = punteggioMassimo(DRS)
   override tornaAllUltima = true

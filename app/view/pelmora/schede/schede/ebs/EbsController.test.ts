@@ -24,15 +24,15 @@ test.each([
 })
 
 test("the total is the server's, until answers are saved that it has not returned yet", async () => {
-  let rotto = false
+  let letture = 0
   const get = async (procedi: () => Promise<Response>) => {
-    if (rotto) return { success: false, message: [] }
+    // It is read when the screen opens, after the first save and before the second: what follows can't be read.
+    if (++letture > 3) return { success: false, message: [] }
     const busta = (await (await procedi()).json()) as { data: object[] }
     return { ...busta, data: busta.data.map((riga) => ({ ...riga, modelPunteggio: { punteggio: 7 } })) }
   }
   const { schermo } = await compila(EbsController, 55, risposte('3', '3', '3', '3', '3', '3'), { 'skval/ebs/get': get })
   expect(schermo.totali[0]?.valore).toBe('7/18 Parzialmente autonomo ai pasti')
-  rotto = true
   schermo.record.iniziare = '0'
   await conferma(schermo)
   expect([schermo.dirty, schermo.totali[0]?.valore]).toEqual([false, '15/18 Autonomo ai pasti'])

@@ -29,7 +29,7 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
   idDisegno: number | null = null
   private readonly ultimoDisegno = soloUltimo()
 
-  /** Who could not be tested has no answers to give. */
+  /** A resident who could not be tested has no answers to give. */
   override get obbligatori() {
     return !this.nonSomministrabile
   }
@@ -88,12 +88,6 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
   override copia() {
     super.copia()
     if (this.isCopia) this.idDisegno = null
-  }
-
-  /** What was drawn has come with it: it is not sent once more. */
-  override suRitrovata() {
-    const { _tmp_disegno: arrivato } = this.incerta!.record as Mmse
-    if (this.record._tmp_disegno === arrivato) this.record._tmp_disegno = null
   }
 
   override corpoSalva(record: Record<string, unknown>) {

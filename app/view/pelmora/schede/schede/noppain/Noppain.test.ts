@@ -26,7 +26,7 @@ const TUTTO = Object.keys(noppain).map((campo) => [
 ])
 
 test.each<[string, Partial<Noppain>[], object, number]>([
-  ['nothing', [], {}, 0],
+  ['nothing but that there was no pain', [{ stimaDolore: 0 }], { stimaDolore: 0 }, 0],
   ['pain, which tells that something was done', [ESEMPIO], ESEMPIO_SALVATO, 8],
   ['no pain after all', [ESEMPIO, { ar: 'F' }], { ...ESEMPIO_SALVATO, ar: 'F' }, 7],
   ['something not done after all', [ESEMPIO, { as: 'F', cs: null }], { ...ESEMPIO, as: 'F', ar: null, cr: null }, 6],

@@ -53,7 +53,7 @@ export function collega(record: Osservazioni, campo: string) {
   }
   for (const { presente, intensita } of COMPORTAMENTI) {
     if (campo === intensita) record[presente] = record[intensita] ? 'T' : 'F'
-    // One that is there again has yet to be weighed.
+    // A behaviour that is ticked again has yet to be given its strength.
     if (campo === presente) record[intensita] = record[presente] === 'F' ? 0 : null
   }
 }

@@ -16,7 +16,7 @@ export class NoppainController extends ControllerNoppain<Noppain> {
   store = new RecordStore(noppain, '/zel/qim/vz/ws/skval/noppain')
   massimo = 50
 
-  /** Those that are set. */
+  /** The marks that are set on the body. */
   get segni() {
     return SEGNI.flatMap((segno) => {
       const [x, y] = [this.record[segno.sinistra], this.record[segno.alto]]

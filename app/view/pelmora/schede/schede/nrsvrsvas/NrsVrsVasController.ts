@@ -11,7 +11,7 @@ export class NrsVrsVasController extends ControllerGenSchedeVal<Dolore> {
   override conFasce = false
   override parametriSalva = {}
   readonly scala = SCALE[this.codiceModulo]!
-  /** The line has its value already: the note after it is not where writing begins. */
+  /** A slider has its value from the start, and writing doesn't begin at the note after it. */
   override fuocoSuNuovo = this.scala.livelli !== undefined
 
   override get punteggio() {

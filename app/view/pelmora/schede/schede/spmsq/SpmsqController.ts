@@ -6,7 +6,7 @@ export class SpmsqController extends ControllerGenSchedeVal<Spmsq> {
   tipoTestata = 'SPMSQ'
   store = new RecordStore(spmsq, '/zel/qim/vz/ws/skval/spmsq')
   override provvedimentiInModifica = false
-  /** The first field that is empty comes after the questions. */
+  /** The first empty field comes after the questions, so writing doesn't begin there. */
   override fuocoSuNuovo = false
   override parametriLettura = {}
   override parametriSalva = {}

@@ -45,7 +45,7 @@ export class DomandeController extends ControllerGenSchedeVal<Test> {
     this.daFare = (await leggi<Quesito[] | null>(`${ZelRootServer}${SKVAL}/domande/listbymodulo`, parametri)) ?? []
   }
 
-  /** Who was never tested finds a blank test. */
+  /** A resident who was never tested finds a blank test. */
   protected override carica(trova: (ospite: Ospite) => Promise<RecordTestata | null | undefined>) {
     return super.carica(async (ospite) => {
       const testata = await trova(ospite)
@@ -53,9 +53,12 @@ export class DomandeController extends ControllerGenSchedeVal<Test> {
       return testata
     })
   }
+  /** Questions of a saved test say where its answers are kept. */
+  override preparaRiga({ domande, punteggioMassimo }: Registrazione) {
+    this.poni((domande as Quesito[] | null) ?? [], punteggioMassimo)
+  }
   protected override mostra(testata: RecordTestata | null, riga: Registrazione | null) {
-    if (riga) this.poni((riga.domande as Quesito[] | null) ?? [], riga.punteggioMassimo)
-    else this.poniDaFare()
+    if (!riga) this.poniDaFare()
     super.mostra(testata, riga)
   }
   override async suNuovo(record: Test) {
@@ -118,10 +121,5 @@ export class DomandeController extends ControllerGenSchedeVal<Test> {
         idRisposta: this.record[nomeDi(quesito)],
       })),
     }
-  }
-  /** Its answers are changed where they are kept. */
-  override async suRitrovata(testata: RecordTestata) {
-    const { domande, punteggioMassimo } = await this.leggi(testata)
-    this.poni(domande as Quesito[], punteggioMassimo)
   }
 }

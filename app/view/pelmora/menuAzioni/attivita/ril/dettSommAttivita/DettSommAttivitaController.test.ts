@@ -55,7 +55,7 @@ test('a planned activity is recorded as it was planned, save for what the operat
   ZEL.parametriGenerali.wsDateVersion = '21/04/2021'
   const risposte = { 'attivita/pianifica/get': () => ({ success: true, data: [PIANO] }) }
   const { c, detto, mandata, pagina } = await apri({ record: prevista }, risposte)
-  await c.tapBtnConferma()
+  await c.conferma()
   expect([detto(), mandata(NUOVA)]).toEqual([['INSERIRE_ESITO_OBBLIGATORIO'], undefined])
 
   c.record.esito = 4511
@@ -64,10 +64,10 @@ test('a planned activity is recorded as it was planned, save for what the operat
   c.record.tempo = 45
   c.record.proprieta = [4, 10]
   c.record.diario = 'Serena'
-  await c.tapBtnConferma()
+  await c.conferma()
   expect([detto(), mandata(NUOVA)]).toEqual([['SELEZIONA_TIPO_DIARIO'], undefined])
   c.record.tipoDiario = 601
-  await c.tapBtnConferma()
+  await c.conferma()
   const { idCollegamento, dataCompilazione, ...copia } = prevista
   expect(mandata(NUOVA)).toEqual({
     ...copia,
@@ -99,7 +99,7 @@ test.each([
 ])('what nobody had planned, for two residents: %s', async (_, orario, dalle, alle?) => {
   const { c, detto, mandata } = await apri(libera)
   Object.assign(c.record, { esito: 4511, ...orario })
-  await c.tapBtnConferma()
+  await c.conferma()
   if (!alle) return expect([detto(), mandata(LIBERA)]).toEqual([[dalle], undefined])
   return expect(mandata(LIBERA)).toEqual({
     listaRicoveri: [7001, 7002],
@@ -110,7 +110,7 @@ test.each([
 test('nothing is recorded for nobody', async () => {
   const { c, detto, mandata } = await apri({ ...libera, unplannedRecordsAssistiti: [] })
   c.record.esito = 4511
-  await c.tapBtnConferma()
+  await c.conferma()
   expect([detto(), mandata(LIBERA)]).toEqual([['MSG_OSPITE_OBBLIGATORIO'], undefined])
 })
 
@@ -123,12 +123,12 @@ test('begun by a wristband it lasts until that one is read again, also past midn
   // At first it is still held to the phone.
   for (const secondo of [2, 5, 9]) legge(`2026-03-10T10:20:0${secondo}`)
   legge('2026-03-10T23:49:00', '04A61B59')
-  await c.tapBtnConferma()
+  await c.conferma()
   expect(detto()![0]).toContain('orario di fine')
   c.inizio = new Date('2026-03-10T23:50:00')
   legge('2026-03-11T00:02:00')
   legge('2026-03-11T00:17:59')
-  await c.tapBtnConferma()
+  await c.conferma()
   expect(mandata(LIBERA)!.rilevazione).toMatchObject({
     ...{ dalle: '2026-03-10T23:50:00', alle: '2026-03-11T00:17:00' },
     ...{ esito: 4511, nfc: 'T', tempo: 27, pianTempo: '27' },
@@ -138,7 +138,7 @@ test('begun by a wristband it lasts until that one is read again, also past midn
 test('the end of an activity leaves the outcome that was chosen before', async () => {
   const { c } = await apri({ ...libera, fromNfc: '04A61B5A' })
   c.record.esito = 4513
-  c.stopRilevazione()
+  c.terminaRilevazione()
   expect([c.record.esito, c.fine]).toEqual([4513, new Date('2026-03-10T10:20')])
 })
 
@@ -146,11 +146,11 @@ test('what the same operator recorded earlier in the day is not taken for what w
   const prima = { ...vuota, effettuata: 'T', compilatore: 501, dalle: '2026-03-10T08:00:00' }
   const risposte: Risposte = { [LIBERA]: perduta, 'portlet/attivita/get': () => ({ success: true, data: [prima] }) }
   const { c, chieste, pagina } = await apri({ ...libera, unplannedRecordsAssistiti: [BRUNO], fromNfc: '04A61B5A' }, risposte)
-  c.stopRilevazione()
-  await c.tapBtnConferma()
+  c.terminaRilevazione()
+  await c.conferma()
   messaggi.scatola!.rispondi('ok')
   delete risposte[LIBERA]
-  await c.tapBtnConferma()
+  await c.conferma()
   expect([chieste(LIBERA).length, pagina.chiudi.mock.calls]).toEqual([2, [[true]]])
 })
 
@@ -158,9 +158,9 @@ test('without an answer it is looked for before it is sent again', async () => {
   const risposte: Risposte = { [LIBERA]: (procedi) => procedi().then(perduta) }
   const { c, chieste, pagina } = await apri(libera, risposte)
   c.record.esito = 4511
-  await c.tapBtnConferma()
+  await c.conferma()
   expect(pagina.chiudi).not.toHaveBeenCalled()
   messaggi.scatola!.rispondi('ok')
-  await c.tapBtnConferma()
+  await c.conferma()
   expect([chieste(LIBERA).length, pagina.chiudi.mock.calls]).toEqual([1, [[true]]])
 })

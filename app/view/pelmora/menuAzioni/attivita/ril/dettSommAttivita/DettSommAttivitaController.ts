@@ -63,7 +63,7 @@ const intera = (ore: number) => FormattaData(new Date(2000, 0, 1, ore), 'H:i')
 export class DettSommAttivitaController extends ControllerVideata<Esito, BagVideata & BagRilevazione> implements LettoreNfc {
   readonly diario = new DiarioEsito()
   readonly conQualitativi = serverDal(CON_QUALITATIVI) === true
-  /** Nothing that is still on its way would move what is on screen. */
+  /** True once everything has been read: from then on nothing moves on screen. */
   private composta = false
   private piano?: Pianificazione
   lesione?: StatoLesione
@@ -74,7 +74,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   inizio = oraEsatta()
   fine: Date | null = null
   private ultimaLettura = adesso().getTime()
-  /** It was sent, and no answer came. */
+  /** The recording was sent, and no answer came. */
   private incerta = false
 
   override init() {
@@ -94,8 +94,8 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
       tipologia: null,
       diario: null,
     })
-    if (this.conQualitativi) void this.aParte('esiti qualitativi', () => this.loadEsitiQual())
-    if (this.nonProgrammata) void this.aParte('operatori', () => this.loadOperatori(this.recordEvent.inCaricoA))
+    if (this.conQualitativi) void this.aParte('esiti qualitativi', () => this.leggiEsitiQual())
+    if (this.nonProgrammata) void this.aParte('operatori', () => this.caricaOperatori(this.recordEvent.inCaricoA))
     const piano = this.nonProgrammata ? undefined : this.aParte(PIANO, () => this.caricaPiano())
     const unico = this.assistiti.length === 1
     const diario = unico && this.aParte('tipi di diario', () => this.diario.carica(this.activityAna.idProfilo))
@@ -142,7 +142,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   get esiti() {
     return opzioniEsito(this.zelConfig.storeEsiti)
   }
-  /** The last one of the activity stands first. */
+  /** The properties, from the last one of the activity to the first. */
   get proprieta() {
     const tutte = this.activityAna.attivitaProprieta ?? []
     return tutte.map(({ codProprieta, descrizione }) => ({ codice: codProprieta, valore: descrizione })).reverse()
@@ -157,14 +157,14 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     return tipo === 'T' || tipo === 'F' ? this.catalogoQualitativi : []
   }
 
-  private async loadEsitiQual() {
+  private async leggiEsitiQual() {
     const voci = await leggiEsitiQualitativi(this.recordEvent.idAttivita)
     this.catalogoQualitativi = voci.map(({ extra, ...voce }) => ({ ...voce, gruppo: extra?.split(';')[0] }))
   }
 
   private daSpuntare = (ids: string | null | undefined) => leggiScelte(ids).map(Number)
 
-  private async loadOperatori(previsti: string | null | undefined) {
+  private async caricaOperatori(previsti: string | null | undefined) {
     const { figProf, idProfilo } = this.activityAna
     this.personale = await leggiOperatori(figProf, { idProfilo: idProfilo ?? undefined, listaId: previsti || undefined })
   }
@@ -179,7 +179,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
       inCaricoA: this.daSpuntare(piano?.inCaricoA),
     })
     this.piano = piano ?? { note: null, operatori: null, tempo: null, proprieta: null, inCaricoA: null, idRiferimento: null }
-    void this.aParte('operatori', () => this.loadOperatori(piano?.inCaricoA))
+    void this.aParte('operatori', () => this.caricaOperatori(piano?.inCaricoA))
     if (this.activityAna.idCollegamento !== COLLEGAMENTO.medicazione) return
     void this.aParte('prodotti', async () => (this.prodotti = await leggiProdotti(codPianificazione)))
     const { idRiferimento } = this.piano
@@ -218,7 +218,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
         icona: 'conferma',
         etichetta: 'Conferma',
         visibile: this.scrivibile,
-        comando: () => void this.tapBtnConferma(),
+        comando: () => void this.conferma(),
       },
       {
         id: 'BtnRipristina',
@@ -241,11 +241,11 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     const ora = adesso().getTime()
     const tenuto = ora - this.ultimaLettura < TENUTO
     this.ultimaLettura = ora
-    if (!tenuto && !this.inComando) this.stopRilevazione()
+    if (!tenuto && !this.inComando) this.terminaRilevazione()
   }
 
   /** The activity that a wristband began has ended: unless the operator said otherwise, it was performed. */
-  stopRilevazione() {
+  terminaRilevazione() {
     this.fine = oraEsatta()
     if (this.record.esito) return
     this.record.esito = this.esiti.findLast(({ extra }) => extra === 'T')?.codice ?? null
@@ -257,7 +257,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     if (this.daBraccialetto) return { dalle: this.inizio, alle: this.fine }
     const { dalle, alle } = this.record
     const giorno = leggiData(this.recordEvent.data)!
-    // An end at midnight is that of the day.
+    // An end at midnight means the midnight at the end of the day.
     const dopo = alle === '00:00' && dalle !== '00:00' ? 1 : 0
     const giornoFine = new Date(giorno.getFullYear(), giorno.getMonth(), giorno.getDate() + dopo)
     return { dalle: dalle ? sommaDataOra(giorno, dalle) : null, alle: alle ? sommaDataOra(giornoFine, alle) : null }
@@ -289,16 +289,16 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     return !manca
   }
 
-  tapBtnConferma() {
+  conferma() {
     return this.esegui(async () => {
       if (!this.nonProgrammata && !(await this.serve(PIANO))) return void msgShowError('', SENZA_PIANO)
       if (!this.valida() || !(await this.diarioValido())) return
       if (this.incerta && (await bloccando(() => this.giaRegistrata()))) return this.pagina.chiudi(true)
       const corpo = await bloccando(async () => this.corpo(await getServerTime()))
       const servizio = this.nonProgrammata ? 'newNonProgrammata' : 'new'
-      const salvata = await salvaRecord(`${WS}/${servizio}`, corpo, { messaggi: false })
-      this.incerta = salvata === null
-      if (salvata) this.pagina.chiudi(true)
+      const { esito } = await salvaRecord(`${WS}/${servizio}`, corpo, { messaggi: false })
+      this.incerta = esito === 'ignoto'
+      if (esito === 'riuscito') this.pagina.chiudi(true)
     })
   }
 

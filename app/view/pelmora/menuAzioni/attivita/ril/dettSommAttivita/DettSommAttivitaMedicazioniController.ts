@@ -1,6 +1,6 @@
 import { FormattaData } from '@/std/date'
 import { msgShowError } from '@/std/messaggi'
-import { leggiOspite } from '@/view/generali/arch/listaUtenti/ospiti'
+import { leggiOspite } from '@/view/generali/arch/listaOspiti/ospiti'
 import { apriVideata } from '@/view/generali/arch/menuFascicolo/apriVideata'
 import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
@@ -13,7 +13,7 @@ export class DettSommAttivitaMedicazioniController extends DettSommAttivitaReadO
   protected override get compilata() {
     return FormattaData(this.recordEvent.data, 'd-m-Y')
   }
-  protected override async setEsitiQual() {}
+  protected override async mostraEsitiQual() {}
   protected override get tornaAllaScheda() {
     return false
   }

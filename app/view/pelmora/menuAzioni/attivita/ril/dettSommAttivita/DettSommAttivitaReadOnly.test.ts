@@ -70,8 +70,8 @@ test.each<[string, Risposte[string], Risposta[], object]>([
   ['thought better of', ok(), ['no'], { chiusa: [], detto: undefined }],
 ])('an annulment that is %s', async (_, risposta, risposte, atteso) => {
   const { c, pagina, chieste } = await apri({ risposte: { [ELIMINA]: risposta } })
-  void c.softDeleteEntry()
-  void c.softDeleteEntry()
+  void c.annulla()
+  void c.annulla()
   await rispondi(...risposte)
   expect({ chiusa: pagina.chiudi.mock.calls, detto: detto() }).toEqual(atteso)
   expect(chieste(ELIMINA).map(({ query }) => String(query))).toEqual(risposte[0] === 'yes' ? ['id=9'] : [])
@@ -85,10 +85,10 @@ test('whoever only reads annuls nothing, and a diary note is offered once it is 
   const diario = { tipoDiario: 'Diario assistenziale', note: 'Cute integra' }
   const { c, pulsanti } = await apri({ risposte: { [DIARIO]: () => ok(scritto ? diario : null)() } })
   expect(pulsanti()).toEqual(['BtnDiario', 'BtnAnnulla'])
-  await c.createDiary()
+  await c.scriviDiario()
   expect(c.sceltaDiario).toMatchObject({ anagraficaExtra: { idRicovero: 7001 }, controllerMenu: { recordEvent: { id: 9 } } })
   scritto = true
-  c.readDiary()
+  c.leggiDiario()
   await flushPromises()
   expect([c.diario, pulsanti()]).toEqual([diario, ['BtnAnnulla']])
 })

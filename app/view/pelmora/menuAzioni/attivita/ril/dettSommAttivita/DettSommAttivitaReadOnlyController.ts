@@ -6,7 +6,7 @@ import { idOperatore } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
 import { leggiScelte } from '@/std/scelteMultiple'
 import { traduci } from '@/std/traduci'
-import { leggiOspite } from '@/view/generali/arch/listaUtenti/ospiti'
+import { leggiOspite } from '@/view/generali/arch/listaOspiti/ospiti'
 import { leggiDiariScrivibili } from '@/view/generali/arch/menuFascicolo/voci'
 import type { Apritore, BagPortlet } from '@/view/generali/arch/panelPortlet/PanelPortletController'
 import { quandoDi } from '@/view/pelmora/menuAzioni/attivita/ril/righe'
@@ -36,7 +36,7 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
   esitiQualitativi: string[] = []
   /** Those who were in charge. */
   operatori: string[] = []
-  /** Null when there is none; nothing as long as nobody knows. */
+  /** Null when there is no note, undefined until that is known. */
   diario?: DiarioRilevazione | null
   /** The diaries that can be written, while one is being chosen. */
   sceltaDiario: BagPortlet | null = null
@@ -46,9 +46,9 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
     const { esitiQualitativi, inCaricoA } = this.recordEvent
     const qualitativi = leggiScelte(esitiQualitativi)
     const inCarico = leggiScelte(inCaricoA)
-    if (qualitativi.length) void this.aParte('esiti qualitativi', () => this.setEsitiQual(qualitativi))
-    if (inCarico.length) void this.aParte('operatori', () => this.loadOperatori(inCarico))
-    this.readDiary()
+    if (qualitativi.length) void this.aParte('esiti qualitativi', () => this.mostraEsitiQual(qualitativi))
+    if (inCarico.length) void this.aParte('operatori', () => this.caricaOperatori(inCarico))
+    this.leggiDiario()
   }
 
   get recordEvent() {
@@ -98,13 +98,13 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
     return FormattaData(this.recordEvent.dataCompilazione, 'd-m-Y H:i')
   }
 
-  protected async setEsitiQual(codici: string[]) {
+  protected async mostraEsitiQual(codici: string[]) {
     const catalogo = await leggiEsitiQualitativi(this.recordEvent.idAttivita)
     this.esitiQualitativi = catalogo.filter(({ codice }) => codici.includes(String(codice))).map(({ valore }) => valore)
   }
 
   /** Somebody of another figure may have stepped in: the server names them too. */
-  private async loadOperatori(codici: string[]) {
+  private async caricaOperatori(codici: string[]) {
     const operatori = await leggiOperatori(this.activityAna.figProf, { listaId: this.recordEvent.inCaricoA! })
     this.operatori = codici.map(
       (id) => operatori.find(({ codice }) => codice === Number(id))?.valore ?? 'Operatore non più in elenco',
@@ -114,7 +114,7 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
   // ---- The diary note ----
 
   /** Also asked for by the diary's page, once a note may have been written there. */
-  readDiary() {
+  leggiDiario() {
     void this.aParte('diario della rilevazione', async () => {
       this.diario = undefined
       const diario = await leggi<DiarioRilevazione | null | undefined>(`${WS}/diari/getbyrilevazione`, {
@@ -127,7 +127,7 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
     })
   }
 
-  createDiary() {
+  scriviDiario() {
     return this.esegui(async () => {
       const { idRicovero } = this.recordEvent
       const [diari, anagraficaExtra] = await Promise.all([leggiDiariScrivibili(), leggiOspite({ idRicovero })])
@@ -157,7 +157,7 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
         etichetta: 'Scrivi nel diario',
         parola: 'Diario',
         visibile: this.diario === null,
-        comando: () => void this.createDiary(),
+        comando: () => void this.scriviDiario(),
       },
       {
         id: 'BtnAnnulla',
@@ -166,12 +166,12 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
         parola: 'Annulla',
         lontano: true,
         visibile: this.scrivibile,
-        comando: () => void this.softDeleteEntry(),
+        comando: () => void this.annulla(),
       },
     ]
   }
 
-  softDeleteEntry() {
+  annulla() {
     return this.esegui(async () => {
       const fatto = await eliminaRecord(
         `${WS}/attivita/rilevazione/delete`,
@@ -179,8 +179,8 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
         { testo: 'MSG_ANNULLARE_RILEVAZ', fatto: 'RILEVAZIONE_ANNULLATA_OK' },
       )
       // Without an answer it may be gone: whoever opened it reads its list again.
-      if (fatto === null) this.pagina.risultato = true
-      if (fatto) this.pagina.chiudi(true)
+      if (fatto === 'ignoto') this.pagina.risultato = true
+      if (fatto === 'riuscito') this.pagina.chiudi(true)
     })
   }
 }

@@ -16,7 +16,7 @@ import { apriRilevazione, rilevazioneVuota } from './Rilevazione'
 type AttivitaDaScegliere = AttivitaAna | Pick<AttivitaAna, 'id' | 'descrizione'>
 
 /** The activities that can be recorded for a resident although nobody had planned them. */
-export class AttUnplennedController extends ControllerVideata<object, BagVideata & BagNonProgrammata> {
+export class AttivitaNonProgrammataController extends ControllerVideata<object, BagVideata & BagNonProgrammata> {
   readonly quando = this.zelConfig.quando ?? adesso()
   cercata = ''
   readonly attivita = new FonteElenco<AttivitaDaScegliere>(() => this.leggiAttivita())
@@ -35,7 +35,7 @@ export class AttUnplennedController extends ControllerVideata<object, BagVideata
     return this.attivita.righe.filter(({ descrizione }) => contiene(descrizione, this.cercata))
   }
 
-  tapListaAttivita(attivita: AttivitaDaScegliere) {
+  scegliAttivita(attivita: AttivitaDaScegliere) {
     const { id } = attivita
     return this.esegui(async () => {
       const [activityAna, storeEsiti, unplannedRecordEvent] = await bloccando(() =>

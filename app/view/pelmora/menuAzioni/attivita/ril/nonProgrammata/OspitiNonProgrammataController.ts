@@ -29,7 +29,7 @@ interface BagAssistiti {
 }
 
 /** The residents for whom an activity can be recorded although nobody had planned it. */
-export class AttUnplennedOspitiController extends ControllerVideata<object, BagVideata & BagAssistiti> {
+export class OspitiNonProgrammataController extends ControllerVideata<object, BagVideata & BagAssistiti> {
   readonly quando = sommaDataOra(this.zelConfig.giorno, FormattaData(adesso(), 'H:i'))
   soloRaccomandati: 'T' | 'F' = 'F'
   cercato = ''
@@ -37,7 +37,7 @@ export class AttUnplennedOspitiController extends ControllerVideata<object, BagV
   scelti: readonly Assistito[] = []
   private readonly omonimi = new Omonimi()
   readonly assistiti = new FonteElenco<Assistito>(
-    (parametri) => this.loadAssistiti(parametri),
+    (parametri) => this.caricaAssistiti(parametri),
     () => {
       const { activityAna, idSede, idReparto } = this.zelConfig
       return {
@@ -55,7 +55,7 @@ export class AttUnplennedOspitiController extends ControllerVideata<object, BagV
     void this.assistiti.aggiornaStore()
   }
 
-  private async loadAssistiti(parametri: object) {
+  private async caricaAssistiti(parametri: object) {
     const ora = adesso()
     const righe = await leggi<Assistito[] | null>(`${ZelRootServer}/zel/qim/vz/ws/anagrafica/list`, {
       dal: ora,
@@ -66,7 +66,7 @@ export class AttUnplennedOspitiController extends ControllerVideata<object, BagV
     return (righe ?? []).sort((a, b) => a.nominativo.localeCompare(b.nominativo, 'it'))
   }
 
-  onChangeRaccomandati(soloRaccomandati: 'T' | 'F') {
+  cambiaRaccomandati(soloRaccomandati: 'T' | 'F') {
     this.soloRaccomandati = soloRaccomandati
     void this.assistiti.aggiornaStore()
   }
@@ -88,11 +88,11 @@ export class AttUnplennedOspitiController extends ControllerVideata<object, BagV
   nomi = (assistiti: readonly Assistito[]) => assistiti.map(this.omonimi.nome).join(', ')
 
   override get pulsanti(): PulsanteFloating[] {
-    return [{ id: 'BtnConferma', icona: 'conferma', etichetta: 'Conferma', comando: () => void this.startEntry(this.scelti) }]
+    return [{ id: 'BtnConferma', icona: 'conferma', etichetta: 'Conferma', comando: () => void this.conferma(this.scelti) }]
   }
 
   /** Goes on to the outcome, for all of them at once. */
-  startEntry(unplannedRecordsAssistiti: readonly Assistito[]) {
+  conferma(unplannedRecordsAssistiti: readonly Assistito[]) {
     if (!this.errori(!unplannedRecordsAssistiti.length && 'SCEGLIERE_ESSISTITO_RILEVARE_ATT')) return undefined
     return this.esegui(async () => {
       const { activityAna, storeEsiti } = this.zelConfig

@@ -25,25 +25,28 @@ export interface RigaOspite {
 
 /** What a screen says of the list that it brings along. */
 export interface BagLista {
-  /** The list serves the administration of therapies: on one day, which may be to come, and first read when the screen says. */
+  /**
+   * The list serves the administration of therapies: it is about one day, which may be to come, and is first read when the
+   * screen says so.
+   */
   terapie?: boolean
   myUrl?: string
-  /** What else it is asked with. */
+  /** Further parameters of the list's request. */
   myParams?: () => Parametri
-  /** Filters of the screen's own: each as it is at first, and the component with their fields. */
+  /** The screen's own filters: their first values, and the component with their fields. */
   filtri?: { iniziali: () => object; campi: Component }
-  /** Told of a resident before the choice is made. */
+  /** Called with the resident before the choice is made. */
   select?: (riga: RigaOspite) => void
 }
 
-/** Where the last list stood, once a screen has asked to keep it: later lists begin there. */
+/** The place that the last list was about, once a screen has asked to keep it: later lists begin there. */
 const luogoTenuto = { tieni: false, sede: null as number | null, reparto: null as number | null }
 export const tieniLuogo = () => void (luogoTenuto.tieni = true)
 
 const pieni = <T extends object>(valori: T) =>
   Object.fromEntries(Object.entries(valori).filter(([, valore]) => (valore ?? '') !== '')) as Partial<T>
 
-/** Today is asked for up to this very moment. */
+/** A range that ends today is asked for up to this very moment. */
 const momento = (giorno: Date | null | undefined) => (giorno && dmyIsEqual(giorno) ? adesso() : giorno)
 
 class FiltriOspiti extends Filtri {
@@ -54,7 +57,7 @@ class FiltriOspiti extends Filtri {
 }
 
 /** The residents to choose from, a page at a time. */
-export class ListaUtentiController extends ZELViewController<BagLista> {
+export class ListaOspitiController extends ZELViewController<BagLista> {
   readonly chiave = Symbol()
   nome = ''
   readonly filtri = new FiltriOspiti({
@@ -133,7 +136,7 @@ export class ListaUtentiController extends ZELViewController<BagLista> {
   }
 
   /** Requests wait for a pause in the typing. */
-  changeRicercaUtente(nome: string) {
+  cercaNome(nome: string) {
     this.nome = nome
     clearTimeout(this.attesa)
     this.attesa = setTimeout(() => void this.aggiornaStore(), 300)

@@ -1,16 +1,16 @@
 import { effectScope, shallowReactive } from 'vue'
-import { ListaUtentiController, type BagLista, type RigaOspite } from './ListaUtentiController'
+import { ListaOspitiController, type BagLista, type RigaOspite } from './ListaOspitiController'
 import { deseleziona, ospiteSelezionato, scelta, selezionaOspite } from './ospiti'
 
 /** The current resident list, if any, and whether it shows over the screens. */
-export const lista = shallowReactive({ corrente: null as ListaUtentiController | null, mostrata: false })
+export const lista = shallowReactive({ corrente: null as ListaOspitiController | null, mostrata: false })
 
 /** A new list takes the place of the current one; nobody is selected in it. */
-export function nuovaLista(bag: BagLista = {}): ListaUtentiController {
+export function nuovaLista(bag: BagLista = {}): ListaOspitiController {
   dimenticaLista()
   deseleziona()
   // It may outlive the component that asked for it.
-  lista.corrente = effectScope(true).run(() => new ListaUtentiController(bag))!
+  lista.corrente = effectScope(true).run(() => new ListaOspitiController(bag))!
   lista.corrente.init()
   return lista.corrente
 }

@@ -22,13 +22,13 @@ export interface BachecaWarning {
   /** What the next load asks for. */
   soloWarning: 'T' | 'F'
   provvedimenti: 'T' | 'F'
-  /** Loads every place. */
-  getWarningList(): void
-  updateWarningConReparto(sede: number, reparto: number | null): void
+  /** Loads the residents of every site. */
+  caricaTutti(): void
+  caricaSede(sede: number, reparto: number | null): void
 }
 
 /** The residents that the warnings board shows, each to be hidden or shown, and the board's filters. */
-export class ListaUtentiMultiController extends ZELViewController<{ bacheca: BachecaWarning }> {
+export class ListaOspitiMultiController extends ZELViewController<{ bacheca: BachecaWarning }> {
   readonly filtri = new Filtri({
     iniziali: () => ({ sede: null, reparto: null, filtroMedico: filtroMedico() }),
     applicabili: () => this.scelti.length > 0,
@@ -50,7 +50,7 @@ export class ListaUtentiMultiController extends ZELViewController<{ bacheca: Bac
   private readonly hiddenOspiti = new Set<number>()
 
   /** The board hands over the residents of each load. */
-  updateListaOspiti(ospiti: readonly OspiteWarning[]) {
+  mostraOspiti(ospiti: readonly OspiteWarning[]) {
     this.ospiti = ospiti
   }
 
@@ -79,7 +79,7 @@ export class ListaUtentiMultiController extends ZELViewController<{ bacheca: Bac
     return this.scelti.length === this.pastiglie.length
   }
 
-  selectDeselectFilters() {
+  cambiaTutti() {
     this.scelti = this.tuttiScelti ? [] : this.pastiglie.map(({ zelInputValue }) => zelInputValue)
   }
 
@@ -87,7 +87,7 @@ export class ListaUtentiMultiController extends ZELViewController<{ bacheca: Bac
     const { bacheca } = this.zelConfig
     const { sede, reparto = null } = this.filtri.valori
     this.listaParametri = this.scelti.map((codice) => `${codice};`).join('')
-    if (sede) bacheca.updateWarningConReparto(sede, reparto)
-    else bacheca.getWarningList()
+    if (sede) bacheca.caricaSede(sede, reparto)
+    else bacheca.caricaTutti()
   }
 }

@@ -18,14 +18,14 @@ async function elenco() {
   return c
 }
 
-/** The messages on screen, which are closed. */
+/** Closes the messages on screen and gives their text. */
 function letto() {
   const testi = messaggi.scatola?.righe.map(({ testo }) => testo) ?? []
   messaggi.scatola?.rispondi('ok')
   return testi.join(' ')
 }
 
-/** Something that requests wait at. */
+/** A gate at which requests wait until the test opens it. */
 function cancello() {
   let apri = () => {}
   const aperto = new Promise<void>((via) => (apri = via))
@@ -77,7 +77,7 @@ test('whoever was selected stays so when the next one cannot be', async () => {
   expect(await scegli(altra)).toBe(false)
   expect(letto()).toMatch('Confermare o annullare le modifiche')
   finito()
-  // What is open over the page was opened for the former resident.
+  // The window that is open over the page was opened for the former resident.
   finestre.aperte++
   expect(await scegli(altra)).toBe(false)
   finestre.aperte--
@@ -104,7 +104,7 @@ test('the pages follow one another without a gap or a double, and a resident is 
   expect(c.righe.length).toBeGreaterThan(100)
   expect(ricoveri.size).toBe(c.righe.length)
 
-  // Not to have been able to look is no answer.
+  // A search that failed doesn't mean that the resident is not there.
   rete.strada = () => Promise.reject(new TypeError('Failed to fetch'))
   await c.aggiornaStore()
   await expect(c.trova(7101)).rejects.toThrow('could not be read')

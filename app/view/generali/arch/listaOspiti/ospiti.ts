@@ -11,20 +11,23 @@ export interface Ricovero {
   idRicovero: number | null
 }
 
-/** The choice on its way; a later one takes its place, whichever is answered first. */
+/** The choice that waits for the server's answer; a later choice takes its place, whichever is answered first. */
 export const scelta = shallowReactive({ inCorso: null as Ricovero | null })
 
 export const ospiteSelezionato = () => ZEL.moduli.modulo49.storeAnagraficaSel ?? null
 
 const inScrittura = new Set<() => boolean>()
 
-/** As long as a screen is writing about the selected resident, no other is selected: the answer ends its say in it. */
+/**
+ * Keeps the selected resident for as long as `scrive` tells that a screen is writing about them. The returned function ends
+ * that.
+ */
 export function trattieniOspite(scrive: () => boolean) {
   inScrittura.add(scrive)
   return () => void inScrittura.delete(scrive)
 }
 
-/** Nobody is selected any more, nor about to be. */
+/** Selects nobody, and drops a choice that still waits for its answer. */
 export function deseleziona() {
   scelta.inCorso = null
   ZEL.moduli.modulo49.storeAnagraficaSel = null
@@ -41,8 +44,8 @@ export async function leggiOspite({ codOspite: id, idRicovero }: Ricovero): Prom
 }
 
 /**
- * Selects a resident for every screen; false when that has not come about, which the user has been told.
- * For as long as `ripensamento` tells, even a quick answer leaves room for another choice.
+ * Selects a resident for every screen; false when that failed, which the user is told, or when another choice took its place.
+ * Even a quick answer waits `ripensamento` milliseconds, which leave room for another choice.
  */
 export async function selezionaOspite(ricovero: Ricovero, ripensamento = 0): Promise<boolean> {
   scelta.inCorso = ricovero

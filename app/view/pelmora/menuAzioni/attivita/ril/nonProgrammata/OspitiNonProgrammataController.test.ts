@@ -3,21 +3,21 @@ import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import type { AttivitaAna } from '@/view/zel-utils/attivita/Attivita'
 import { apriVideata } from '@prove/schermo'
-import { AttUnplennedOspitiController } from './AttUnplennedOspitiController'
+import { OspitiNonProgrammataController } from './OspitiNonProgrammataController'
 
 const activityAna = { id: 459, descrizione: 'Taglio dei capelli', idProfilo: 11 } as AttivitaAna
 
 test('those chosen stay so in the order of choice, whatever the list shows, and all of them are recorded', async () => {
   const giorno = new Date('2026-03-09T00:00')
   const { schermo, pagina, chieste } = await apriVideata(
-    AttUnplennedOspitiController,
+    OspitiNonProgrammataController,
     'S',
     {},
     { activityAna, storeEsiti: [], giorno },
   )
   const pronti = () => vi.waitFor(() => expect(schermo.assistiti.stato).toBe('pronta'))
   await pronti()
-  void schermo.startEntry(schermo.scelti)
+  void schermo.conferma(schermo.scelti)
   expect(messaggi.scatola).not.toBeNull()
   messaggi.scatola!.rispondi('ok')
 
@@ -27,13 +27,13 @@ test('those chosen stay so in the order of choice, whatever the list shows, and 
   schermo.cercato = 'minelli rosa'
   const [terzo] = schermo.trovati
   schermo.segnati = [terzo!]
-  schermo.onChangeRaccomandati('T')
+  schermo.cambiaRaccomandati('T')
   await pronti()
   schermo.cercato = ''
   expect(schermo.trovati.every((uno) => uno.flagAttivitaRaccomandata)).toBe(true)
   expect(schermo.scelti).toEqual([seconda, prima, terzo])
 
-  await schermo.startEntry(schermo.scelti)
+  await schermo.conferma(schermo.scelti)
   expect(pagina.chiudi).toHaveBeenCalledOnce()
   expect(chieste('attivita/rilevazione/getempty')).toHaveLength(1)
   const [aperta] = Object.values(livelli.pagine)

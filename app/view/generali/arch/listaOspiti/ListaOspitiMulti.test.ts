@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { ListaUtentiMultiController, type BachecaWarning } from './ListaUtentiMultiController'
+import { ListaOspitiMultiController, type BachecaWarning } from './ListaOspitiMultiController'
 
 const ADA = { nominativo: 'RIGHETTI ADA', idRicovero: 7001 }
 const UGO = { nominativo: 'MINELLI UGO', idRicovero: 7002 }
@@ -13,23 +13,23 @@ test('a resident once hidden stays so while the board loads other days and place
     ],
     soloWarning: 'F',
     provvedimenti: 'T',
-    getWarningList: vi.fn(),
-    updateWarningConReparto: vi.fn(),
+    caricaTutti: vi.fn(),
+    caricaSede: vi.fn(),
   }
-  const c = new ListaUtentiMultiController({ bacheca })
-  c.updateListaOspiti([ADA, UGO])
+  const c = new ListaOspitiMultiController({ bacheca })
+  c.mostraOspiti([ADA, UGO])
   c.mostrati = [ADA]
   expect(c.listaParametri).toBe('')
 
   c.scelti = ['A', 'V,10']
   c.applicaFiltri()
   expect(c.listaParametri).toBe('A;V,10;')
-  expect(bacheca.getWarningList).toHaveBeenCalledOnce()
+  expect(bacheca.caricaTutti).toHaveBeenCalledOnce()
   Object.assign(c.filtri.record, { sede: 2, reparto: 201 })
   c.filtri.applica()
-  expect(bacheca.updateWarningConReparto).toHaveBeenCalledExactlyOnceWith(2, 201)
+  expect(bacheca.caricaSede).toHaveBeenCalledExactlyOnceWith(2, 201)
 
-  c.updateListaOspiti([UGO])
+  c.mostraOspiti([UGO])
   expect(c.mostrato(UGO.idRicovero)).toBe(false)
   c.mostrati = [UGO]
   expect(c.mostrato(UGO.idRicovero)).toBe(true)

@@ -4,7 +4,7 @@ import { letterale } from '@/std/markup'
 import { avviso } from '@/std/messaggi'
 import { listaCorrente, scegli } from './lista'
 
-/** Selects the resident who wears a wristband. Nothing is touched meanwhile, so that nothing is done to the former one. */
+/** Selects the resident who wears a wristband. Taps are refused meanwhile, so that nothing is done to the former resident. */
 export const scegliConBraccialetto = (nfc: string) =>
   bloccando(async () => {
     const idRicovero = await leggi<number | null>(`${ZelRootServer}/zel/qim/vz/ws/nfc/getricoverofromnfc`, { nfc })

@@ -1,0 +1,24 @@
+import { comeScritto } from '@/std/traduci'
+import type { Contesa } from '@/std/unione'
+import { scegli } from '@/view/zel-utils/elenco/scegli'
+import type { CampoAttivo } from '@/view/zel-utils/modulo/ControllerModulo'
+
+/**
+ * Two people have changed the same fields: the user sees both values of each, and chooses. Gives the values chosen, or nothing when
+ * the user would rather look at the form again.
+ */
+export async function decidi(contese: readonly Contesa[], campi: ReadonlySet<CampoAttivo>) {
+  const scelte: Record<string, unknown> = {}
+  for (const { campo, mio, suo } of contese) {
+    const mostrato = [...campi].find(({ nome }) => nome === campo)
+    const testo = (valore: unknown) => mostrato?.comeTesto(valore) || 'niente'
+    const titolo = `«${mostrato?.etichetta() ?? campo}» è stato cambiato anche da altri: quale valore resta?`
+    const scelta = await scegli(titolo, [
+      { valore: comeScritto(`Il mio: ${testo(mio)}`), tenuto: mio },
+      { valore: comeScritto(`Quello già salvato: ${testo(suo)}`), tenuto: suo },
+    ])
+    if (!scelta) return undefined
+    scelte[campo] = scelta.tenuto
+  }
+  return scelte
+}
