@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './fixture'
+import { accessibile, expect, test } from './fixture'
 
 async function accedi(page: Page, utente: string, password = 'demo') {
   await page.getByLabel('Username').fill(utente)
@@ -46,4 +46,44 @@ test('another program hands its user over in the address, which is not left to b
   await page.goto(`/?loginParams=${['oss', 'demo', 20].join('&')}`)
   await expect(page.locator('[data-ref=MainContainer]')).toBeVisible()
   expect(page.url()).toMatch(/\/zel\/login\.html$/)
+})
+
+test.describe('with something typed', () => {
+  // The server's refusals of a session that it no longer knows.
+  test.use({ erroriAttesi: /401/ })
+
+  test('the page asks before it goes, and a session that ends meanwhile is opened again over it', async ({ page }) => {
+    await page.goto('/')
+    await accedi(page, 'oss')
+    await page.getByRole('button', { name: 'Fascicolo' }).click()
+    await page.getByText('ABRAMI ADELINA').click()
+    await page.getByRole('button', { name: 'Esame Obiettivo' }).click()
+    await page.getByRole('button', { name: 'Nuova registrazione' }).click()
+    const peso = page.getByLabel('Peso (kg)')
+    await peso.fill('61,5')
+
+    const indietro = () => page.evaluate(() => setTimeout(() => history.back()))
+    for (const lascia of [() => page.close({ runBeforeUnload: true }), indietro]) {
+      const attesa = page.waitForEvent('dialog')
+      await lascia()
+      const domanda = await attesa
+      // A phone's back button quits the program, and has a question of its own.
+      expect(domanda.type() + domanda.message()).toMatch(/^beforeunload|andrà perduto/)
+      await domanda.dismiss()
+    }
+
+    await page.evaluate(() =>
+      fetch('/zel/gen/auth/logout', { headers: { 'ZEL-JWT': `Bearer ${localStorage.getItem('zel_jwt_token')}` } }),
+    )
+    await page.getByRole('button', { name: 'Conferma', exact: true }).click()
+    const finestra = page.getByRole('dialog', { name: 'Sessione scaduta' })
+    await expect(finestra.getByLabel('Username')).toHaveValue('oss')
+    await accessibile(page)
+    await finestra.getByLabel('Password').fill('demo')
+    const salvata = page.waitForResponse(/esameobiettivo\/new/)
+    await finestra.getByRole('button', { name: 'Accedi' }).click()
+    expect((await salvata).request().postDataJSON()).toMatchObject({ statoNutizioneKg: 61.5 })
+    await expect(page.getByText('Compilatore: Tosoni Samira (OSS)')).toBeVisible()
+    await expect(peso).toHaveValue('61,5')
+  })
 })

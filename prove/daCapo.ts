@@ -13,7 +13,9 @@ async function nelBrowser() {
   const { finestre } = await import('@/std/finestre')
   const { livelli } = await import('@/std/livelli')
   const { messaggi } = await import('@/std/messaggi')
+  const { congedo } = await import('@/std/nonSalvato')
   const { regolaOrologio } = await import('@/std/oggi')
+  const { riaccesso } = await import('@/std/riaccesso')
 
   vi.useRealTimers()
   vi.unstubAllGlobals()
@@ -28,6 +30,8 @@ async function nelBrowser() {
     Object.assign(messaggi, { scatola: null, inCoda: [], avvisi: [] })
     Object.assign(livelli, { attivo: 'Level0', pagine: {} })
     finestre.aperte = 0
+    congedo.value = false
+    riaccesso.rispondi = null
     fineAttesa(true)
     localStorage.clear()
     sessionStorage.clear()

@@ -1,7 +1,7 @@
 import { testoData } from './date'
 import { globals } from './globals'
 import { richiedi, SenzaRisposta } from './rete'
-import { conSessione } from './sessione'
+import { conIntestazione, conSessione } from './sessione'
 
 export { SenzaRisposta }
 
@@ -35,6 +35,8 @@ export interface Opzioni {
   corpo?: unknown
   /** Sent as form fields. */
   modulo?: Parametri
+  /** Goes with this token in place of the session's, or with none when it is empty. */
+  token?: string
 }
 
 /** The service answered no; `messaggi` says why. */
@@ -65,7 +67,7 @@ export const codificaJson = (corpo: unknown) =>
   })
 
 /** Gives back whatever arrives, an error status included. */
-async function spedisci(indirizzo: string, { method, parametri, corpo, modulo }: Opzioni = {}): Promise<Response> {
+async function spedisci(indirizzo: string, { method, parametri, corpo, modulo, token }: Opzioni = {}): Promise<Response> {
   const headers: Record<string, string> = {}
   let body: BodyInit | undefined
   if (modulo) body = codifica(modulo)
@@ -75,8 +77,9 @@ async function spedisci(indirizzo: string, { method, parametri, corpo, modulo }:
   }
   const query = codifica(parametri).toString()
   const url = indirizzo.replace(ZelRootServer, () => globals.PathWebService) + (query && `?${query}`)
-  const manda = (token = {}) =>
-    richiedi(url, { method: method ?? (body === undefined ? 'GET' : 'POST'), headers: { ...headers, ...token }, body })
+  const manda = (intestazione = {}) =>
+    richiedi(url, { method: method ?? (body === undefined ? 'GET' : 'POST'), headers: { ...headers, ...intestazione }, body })
+  if (token !== undefined) return manda(token ? conIntestazione(token) : {})
   // The token is for our server alone: the client's own files and an address being tried out don't get it.
   return indirizzo.startsWith(ZelRootServer) ? conSessione(indirizzo, manda) : manda()
 }

@@ -58,6 +58,16 @@ export function parseJwt(token: string): { exp?: number } {
   }
 }
 
+/** The two tokens of a session: one for its requests, one to renew it. */
+export interface Gettoni {
+  token: string
+  refreshToken: string
+}
+
+let chiediAccesso = async (): Promise<Gettoni | undefined> => undefined
+/** Sets who is asked for new tokens when a session can't be renewed; without an answer it ends. */
+export const suSessioneFinita = (chiedi: typeof chiediAccesso) => void (chiediAccesso = chiedi)
+
 let rinnovo: Promise<string> | undefined
 
 /** Many requests may find the token expired at once: one renewal serves them all. */
@@ -78,6 +88,11 @@ async function chiediToken(): Promise<string> {
     salvaToken(token, nuovoRinnovo)
     return token
   }
+  const nuovi = await chiediAccesso()
+  if (nuovi) {
+    salvaToken(nuovi.token, nuovi.refreshToken)
+    return nuovi.token
+  }
   alert('Sessione terminata. Verrai reindirizzato al login')
   cancellaSessione({ scaduta: true })
   location.reload()
@@ -85,7 +100,7 @@ async function chiediToken(): Promise<string> {
   return new Promise(() => {})
 }
 
-const conIntestazione = (token: string) => ({ 'ZEL-JWT': `Bearer ${token}` })
+export const conIntestazione = (token: string) => ({ 'ZEL-JWT': `Bearer ${token}` })
 
 /** Sends a request with the session's token, renewed when it is over; sign-in services carry none. */
 export async function conSessione(indirizzo: string, manda: (intestazione?: object) => Promise<Response>): Promise<Response> {

@@ -1,11 +1,15 @@
 import { computed, reactive } from 'vue'
+import { riaccesso } from './riaccesso'
 
 const stato = reactive({ numChiamateInizioAttesa: 0, richieste: 0 })
 
+/** What is waited for may itself wait for the operator to sign in: then that window, which covers all else, is open to him. */
+const libero = () => riaccesso.rispondi !== null
+
 /** The full-screen mask of long loads is on. */
-export const inAttesa = computed(() => stato.numChiamateInizioAttesa > 0)
+export const inAttesa = computed(() => stato.numChiamateInizioAttesa > 0 && !libero())
 /** Taps and keys are refused while a request that must not be crossed is on its way. */
-export const bloccato = computed(() => stato.richieste > 0)
+export const bloccato = computed(() => stato.richieste > 0 && !libero())
 
 export function inizioAttesa() {
   stato.numChiamateInizioAttesa++

@@ -156,10 +156,13 @@ const SENZA_RISPOSTA = 'Il server non risponde. Controllare la connessione e rip
 const SENZA_MOTIVO = 'Il server ha rifiutato la richiesta senza indicare il motivo.'
 const GUASTO = 'Operazione non riuscita per un errore del programma. Quello che è stato scritto resta sullo schermo.'
 
-/** Tells the user why something failed, and in `titolo` what. A fault of the program itself goes to the console too, for those who mend it. */
-export function mostraErrore(errore: unknown, titolo = '') {
-  if (errore instanceof Rifiuto) return msgShowError(titolo, errore.messaggi.length ? errore.messaggi : SENZA_MOTIVO)
-  if (errore instanceof SenzaRisposta) return msgShowError(titolo, SENZA_RISPOSTA)
+/** Why something failed, for the user. A fault of the program itself goes to the console too, for those who mend it. */
+export function perche(errore: unknown): Messaggi {
+  if (errore instanceof Rifiuto) return errore.messaggi.length ? errore.messaggi : SENZA_MOTIVO
+  if (errore instanceof SenzaRisposta) return SENZA_RISPOSTA
   console.error(errore)
-  return msgShowError(titolo, GUASTO)
+  return GUASTO
 }
+
+/** Tells the user why something failed, and in `titolo` what. */
+export const mostraErrore = (errore: unknown, titolo = '') => msgShowError(titolo, perche(errore))

@@ -1,5 +1,5 @@
 import { leggiData } from '@/data/date'
-import { chiama, leggi, Rifiuto, ZelRootServer } from '@/data/http'
+import { chiama, leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
 import { conToken } from '@/data/sessione'
 import { ZEL, type Operatore, type ParametriGenerali } from '@/data/ZEL'
 import { mostraErrore } from './messaggi'
@@ -53,6 +53,19 @@ export async function seAccettata<T>(lettura: Promise<T>, usa: (dati: T) => void
   usa(dati)
 }
 
+const scelte = new Map<string, Parametri>()
+
+/** Makes a choice in the operator's session on the server. */
+export function scegliNelServer<T>(indirizzo: string, parametri: Parametri, ottieni: typeof leggi): Promise<T> {
+  scelte.set(indirizzo, parametri)
+  return ottieni<T>(indirizzo, parametri)
+}
+
+/** Makes the same choices in another session, in their order. */
+export async function ripetiScelte(ottieni: typeof leggi) {
+  for (const [indirizzo, parametri] of scelte) await ottieni(indirizzo, parametri)
+}
+
 interface GruppoModuli {
   children?: { modulo: string; data: string }[]
 }
@@ -97,11 +110,11 @@ export async function apriModulo(utente: Utente, ottieni: typeof leggi) {
   iniziaSessione(utente)
 
   const attiva = conToken() ? 'setActiveQuorinModule' : 'selectQuorinModule'
-  const attivazione = ottieni(`${ZelRootServer}/zel/gen/auth/user/${attiva}`, { idModulo: MODULO })
+  const attivazione = scegliNelServer(`${ZelRootServer}/zel/gen/auth/user/${attiva}`, { idModulo: MODULO }, ottieni)
   void leggiVersioneServer()
   localStorage.setItem('zelLogoutEseguito', 'F')
   await attivazione
-  await ottieni(`${ZelRootServer}/zel/gen/auth/webApp/enable`, { moduleId: MODULO })
+  await scegliNelServer(`${ZelRootServer}/zel/gen/auth/webApp/enable`, { moduleId: MODULO }, ottieni)
 
   const { codUtente, codProfilo, codEntePwd } = parametriGenerali
   await seAccettata(

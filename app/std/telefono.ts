@@ -7,6 +7,8 @@ import { chiudiApp, suTastoIndietro } from '@/device/tastoIndietro'
 import { bloccato } from './attesa'
 import { checkConnection, manageConnectionFlag } from './connessione'
 import { logout } from './logout'
+import { nonSalvato } from './nonSalvato'
+import { riaccesso } from './riaccesso'
 
 /** What a phone does before the first view: it listens to its back button and network, and finds the server's address. */
 export async function avviaTelefono() {
@@ -33,6 +35,8 @@ const inSessione = () => conToken() || localStorage.getItem('zelLogoutEseguito')
 
 /** The back button never moves between screens: it only offers to quit, and never while a request must not be crossed. */
 async function chiediUscita() {
-  if (bloccato.value || !confirm("Confermare uscita dall'app?")) return
+  if (bloccato.value || riaccesso.rispondi) return
+  const perdita = nonSalvato.value ? 'Quello che non è ancora salvato andrà perduto.\n' : ''
+  if (!confirm(`${perdita}Confermare uscita dall'app?`)) return
   if (!inSessione() || (await logout())) await chiudiApp()
 }

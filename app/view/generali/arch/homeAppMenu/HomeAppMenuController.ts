@@ -23,6 +23,8 @@ export interface BottoneMenu {
 
 const FASCICOLO = 'Generali.arch.menuFascicolo.MenuFascicolo'
 const AZIONI = 'Generali.arch.menuAzioni.MenuAzioni'
+/** What must be there when it is needed, or is opened next. */
+const PROSSIME = [FASCICOLO, AZIONI, 'Generali.arch.pageStd.PageStd', 'Generali.arch.login.Riaccesso']
 
 /**
  * Says nothing when the server doesn't answer: the home asks by itself, and a message would only puzzle a user who asked
@@ -45,7 +47,7 @@ export class HomeAppMenuController extends ZELViewController {
     void this.bottoni.aggiornaStore()
     void this.contaConsegne()
     alRitorno(() => void this.contaConsegne())
-    for (const classe of [FASCICOLO, AZIONI, 'Generali.arch.pageStd.PageStd']) precarica(classe)
+    for (const classe of PROSSIME) precarica(classe)
   }
 
   /** Opens the menu behind a button, once however often it is tapped. */

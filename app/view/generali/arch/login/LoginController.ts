@@ -1,12 +1,12 @@
-import { chiama, leggi, Rifiuto, ZelRootServer } from '@/data/http'
+import { leggi, Rifiuto, ZelRootServer } from '@/data/http'
 import { cancellaSessione, tokenRimasto } from '@/data/sessione'
 import { ZEL, type ParametriGenerali } from '@/data/ZEL'
 import { codiceOAuth, type ConfigurazioneOAuth } from '@/device/oauth'
 import { mostraErrore } from '@/std/messaggi'
-import { apriModulo, leggiVersioneServer, type Utente } from '@/std/moduloEntrata'
+import { apriModulo, leggiVersioneServer, scegliNelServer, type Utente } from '@/std/moduloEntrata'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { prendiAccessoDaIndirizzo, type AccessoDaIndirizzo } from './accessoDaIndirizzo'
-import { login, type UtenteLogin } from './credenziali'
+import { leggiProvider, login, type UtenteLogin } from './credenziali'
 import { selezionaOrganizzazione, type Organizzazione, type Scelte } from './organizzazione'
 import type { SceltaTipologia } from './SelTipologiaController'
 
@@ -78,10 +78,8 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
 
   /** Reads which sign-in providers the server offers. */
   async leggiOAuth() {
-    type Configurazione = { configurations?: Record<string, ConfigurazioneOAuth> }
     try {
-      const { data } = await chiama<Configurazione>(`${ZelRootServer}/zel/gen/auth/configuration-login`)
-      this.auth_configuration = data?.configurations ?? {}
+      this.auth_configuration = await leggiProvider()
     } catch {
       // Without an answer the sign-in stays as it is; whoever tries it will be told what is wrong.
     }
@@ -136,7 +134,11 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
     const { utente } = this.stato
     return this.tenta(async (ottieni) => {
       if (sedeRep !== undefined) {
-        const filtroRepartoQim = await ottieni(`${ZelRootServer}/zel/gen/auth/user/selectRepartoQim`, { sedeRep })
+        const filtroRepartoQim = await scegliNelServer(
+          `${ZelRootServer}/zel/gen/auth/user/selectRepartoQim`,
+          { sedeRep },
+          ottieni,
+        )
         Object.assign(ZEL.parametriGenerali, { filtroRepartoQim })
       }
       await this.entraNelModulo(utente, profilo, ottieni)

@@ -1,5 +1,6 @@
-import { ZelRootServer, Rifiuto, type leggi } from '@/data/http'
+import { chiama, ZelRootServer, Rifiuto, type leggi } from '@/data/http'
 import { salvaToken } from '@/data/sessione'
+import type { ConfigurazioneOAuth } from '@/device/oauth'
 import type { Utente } from '@/std/moduloEntrata'
 
 export interface Credenziali {
@@ -31,8 +32,15 @@ export function inBase64(testo: string) {
   return btoa(oltreUnByte ? String.fromCharCode(...new TextEncoder().encode(testo)) : testo)
 }
 
-/** Signs in, and keeps the tokens of the session. */
-export async function login(credenziali: Credenziali, ottieni: typeof leggi): Promise<UtenteLogin> {
+/** The sign-in providers that the server offers, by name. */
+export async function leggiProvider() {
+  type Configurazione = { configurations?: Record<string, ConfigurazioneOAuth> }
+  const { data } = await chiama<Configurazione>(`${ZelRootServer}/zel/gen/auth/configuration-login`)
+  return data?.configurations ?? {}
+}
+
+/** Has the server recognise who signs in. */
+export async function riconosci(credenziali: Credenziali, ottieni: typeof leggi): Promise<UtenteLogin> {
   const versione = await ottieni<{ valore: string }[]>(`${ZelRootServer}/zel/gen/auth/version`).catch(() => [])
   const scrivi = versione?.some(({ valore }) => valore === 'JWT') ? inBase64 : String
   const { username = '', password = '', encrypt = 'F', cdc = '', code = '', oAuthType = '' } = credenziali
@@ -41,6 +49,17 @@ export async function login(credenziali: Credenziali, ottieni: typeof leggi): Pr
 
   const utente = utenti?.[0]
   if (!utente?.codProfilo) throw new Rifiuto('MSG_ERRORE_PROFILO')
+  return utente
+}
+
+/** How the operator of this page has signed in, as far as it may be remembered: never the password. */
+export const accesso = { username: '', oAuthType: '' }
+
+/** Signs in, and keeps the tokens of the session. */
+export async function login(credenziali: Credenziali, ottieni: typeof leggi): Promise<UtenteLogin> {
+  const utente = await riconosci(credenziali, ottieni)
+  const { username = '', encrypt, oAuthType = '' } = credenziali
+  Object.assign(accesso, { username: encrypt === 'T' ? '' : username, oAuthType })
   salvaToken(utente.token, utente.refreshToken)
   localStorage.setItem('zelTokenScaduto', 'F')
   document.title = utente.nomeUtente || document.title

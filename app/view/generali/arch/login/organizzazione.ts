@@ -1,7 +1,7 @@
 import { Rifiuto, ZelRootServer, type leggi } from '@/data/http'
 import { conToken } from '@/data/sessione'
 import { ZEL, type FiltriAttivi } from '@/data/ZEL'
-import { seAccettata } from '@/std/moduloEntrata'
+import { scegliNelServer, seAccettata } from '@/std/moduloEntrata'
 
 export interface Organizzazione {
   codice: number | string
@@ -40,11 +40,12 @@ export async function selezionaOrganizzazione(scelta: Organizzazione, ottieni: t
   const sessione = ZEL.parametriGenerali
   Object.assign(sessione, { idProfiloQim: null, idProfiloPwdDe, idOrganizzazione, codEntePwd: codice })
 
-  await ottieni(`${auth}/user/${conToken() ? 'selectEntePwd' : 'selectente'}`, { idEnte: codice })
-  const selezionata = await ottieni(`${auth}/user/selectOrganization`, { idOrganizzazione })
+  await scegliNelServer(`${auth}/user/${conToken() ? 'selectEntePwd' : 'selectente'}`, { idEnte: codice }, ottieni)
+  const selezionata = await scegliNelServer(`${auth}/user/selectOrganization`, { idOrganizzazione }, ottieni)
   if (!selezionata) throw new Rifiuto('MSG_ORGANIZZAZIONE_NON_DISPONIBILE')
   const leggiFiltri = `${auth}/user/${conToken() ? 'getFilters' : 'selectFiltersUser'}`
-  const filtri = (await ottieni<FiltriAttivi | undefined>(leggiFiltri, { codEnte: codice, idOrganizzazione })) || undefined
+  const scelti = { codEnte: codice, idOrganizzazione }
+  const filtri = (await scegliNelServer<FiltriAttivi | undefined>(leggiFiltri, scelti, ottieni)) || undefined
   sessione.filtriAttivi = filtri
 
   const cbStore = await ottieni<Tipologia[]>(`${ZelRootServer}/zel/gen/ws/pwd/profilipwddeqim/list`, { idProfiloPwdDe })

@@ -2,6 +2,7 @@ import { onScopeDispose, watch } from 'vue'
 import { ZEL, type Ospite } from '@/data/ZEL'
 import { checkChiusuraSanitaria } from '@/std/blocchi'
 import { chiudi, livelli, mioLivello } from '@/std/livelli'
+import { custodisci } from '@/std/nonSalvato'
 import { trattieniOspite } from '@/view/generali/arch/listaOspiti/ospiti'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import type { BagPagina, Pagina } from '@/view/zel-utils/registrazione/Pagina'
@@ -13,6 +14,7 @@ export class PageStdController extends ZELViewController<BagPagina> implements P
   protected readonly livello = mioLivello()
 
   override init() {
+    custodisci(() => this.ferma)
     if (this.zelConfig.anagraficaExtra) return
     const { livello } = this
     // A resident who is chosen while another page is on top is meant for that page: this one keeps its own.

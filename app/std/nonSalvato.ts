@@ -1,0 +1,23 @@
+import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
+
+/** Whoever holds something says here whether it would be lost. */
+const custodi = shallowReactive(new Set<() => boolean>())
+
+/** The page is being left on purpose: whoever does so has asked, and nobody is asked again. */
+export const congedo = ref(false)
+
+/** Something was written, marked or sent that the server doesn't have yet. */
+export const nonSalvato = computed(() => !congedo.value && [...custodi].some((trattiene) => trattiene()))
+
+/** Until the component being set up ends, the page isn't left without a question while this is true. */
+export function custodisci(trattiene: () => boolean) {
+  custodi.add(trattiene)
+  onScopeDispose(() => custodi.delete(trattiene))
+}
+
+function chiediPrima(evento: Event) {
+  if (nonSalvato.value) evento.preventDefault()
+}
+
+// Browsers keep no page ready for the way back that listens to this all the time.
+watch(nonSalvato, (si) => (si ? addEventListener : removeEventListener)('beforeunload', chiediPrima))

@@ -1,0 +1,93 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { leggi, ZelRootServer } from '@/data/http'
+import { suSessioneFinita } from '@/data/sessione'
+import { ZEL } from '@/data/ZEL'
+import { bloccando, bloccato } from '@/std/attesa'
+import { scegliNelServer } from '@/std/moduloEntrata'
+import { custodisci, nonSalvato } from '@/std/nonSalvato'
+import { chiediRiaccesso, riaccesso } from '@/std/riaccesso'
+import { collega } from '@prove/collega'
+import { accesso } from './credenziali'
+import { RiaccessoController } from './RiaccessoController'
+
+const AUTH = `${ZelRootServer}/zel/gen/auth`
+/** A service that only answers to a session in which an organisation was chosen. */
+const chiedi = () => leggi(`${AUTH}/perGenerali/abilitaServizi/get`)
+
+const avviso = vi.fn()
+const ricarica = vi.fn()
+let rete: Awaited<ReturnType<typeof collega>>
+
+/** The nurse has chosen where to work and has written something when her session comes to its end. */
+beforeEach(async () => {
+  rete = await collega()
+  ZEL.parametriGenerali.codUtente = 71
+  Object.assign(accesso, { username: 'infermiera', oAuthType: '' })
+  vi.stubGlobal('alert', avviso.mockReset())
+  vi.spyOn(location, 'reload').mockImplementation(ricarica.mockReset())
+  suSessioneFinita(chiediRiaccesso)
+  await scegliNelServer(`${AUTH}/user/selectEntePwd`, { idEnte: 202 }, leggi)
+  await leggi(`${AUTH}/logout`)
+
+  const pagina = effectScope()
+  pagina.run(() => custodisci(() => true))
+  return () => {
+    pagina.stop()
+    suSessioneFinita(async () => undefined)
+  }
+})
+
+async function apri() {
+  await vi.waitFor(() => expect(riaccesso.rispondi).not.toBeNull())
+  return new RiaccessoController({})
+}
+const accedi = async (c: RiaccessoController, password: string) => {
+  c.password = password
+  await c.entra()
+}
+
+test('all that waited for the session goes on in a new one, where the same was chosen', async () => {
+  const richieste = Promise.all([bloccando(chiedi), chiedi()])
+  const c = await apri()
+  // Else nobody could sign in while a save waits.
+  expect(bloccato.value).toBe(false)
+  await accedi(c, 'demo')
+  expect(await richieste).toEqual([true, true])
+  expect([riaccesso.rispondi, nonSalvato.value, avviso.mock.calls]).toEqual([null, true, []])
+})
+
+test.each<[string, { username?: string; password?: string; assente?: boolean }, string, string]>([
+  ['a wrong password', { password: 'sbagliata' }, 'Nome utente o password non corretti', ''],
+  ['another operator', { username: 'medico' }, 'Qui può continuare solo', ''],
+  ['no network', { assente: true }, 'Il server non risponde', 'demo'],
+])(
+  '%s is told, and can be tried again',
+  async (_, { password = 'demo', username = 'infermiera', assente = false }, testo, resta) => {
+    const richiesta = chiedi()
+    const c = await apri()
+    const { strada } = rete
+    if (assente) rete.strada = () => Promise.reject(new TypeError('Failed to fetch'))
+    c.username = username
+    await accedi(c, password)
+    expect([c.errore, c.password]).toEqual([expect.stringContaining(testo), resta])
+
+    rete.strada = strada
+    c.username = 'infermiera'
+    await accedi(c, 'demo')
+    expect(await richiesta).toBe(true)
+  },
+)
+
+test('whoever gives up is asked once, and gets to the login', async () => {
+  void chiedi()
+  const c = await apri()
+  const conferma = vi.fn().mockReturnValueOnce(false).mockReturnValueOnce(true)
+  vi.stubGlobal('confirm', conferma)
+  c.esci()
+  expect(riaccesso.rispondi).not.toBeNull()
+  c.esci()
+  await vi.waitFor(() => expect(ricarica).toHaveBeenCalledOnce())
+  expect(avviso).toHaveBeenCalledExactlyOnceWith('Sessione terminata. Verrai reindirizzato al login')
+  expect([nonSalvato.value, localStorage.getItem('zelTokenScaduto')]).toEqual([false, 'T'])
+})
