@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { accedi } from '@prove/accedi'
+import { accedi, comeCollega } from '@prove/accedi'
 import { assembla } from './backend'
 import accesso from './servizi/accesso'
 import testate from './servizi/testate'
@@ -27,10 +27,8 @@ const ADESSO = '2025-03-10T15:00:00'
 const [OSPITE, ALTRO] = [7002, 7003]
 
 async function ward(utente?: string) {
-  const { chiedi } = await accedi(
-    assembla([accesso, testate, igiene], () => new Date(ADESSO)),
-    utente,
-  )
+  const backend = assembla([accesso, testate, igiene], () => new Date(ADESSO))
+  const { chiedi } = await accedi(backend, utente)
   const header = (altro = {}, verbo = 'get') =>
     chiedi(`/zel/qim/vz/ws/testate/${verbo}`, {
       tipoTestata: 'VzIgieneTe',
@@ -43,7 +41,7 @@ async function ward(utente?: string) {
   const save = (campi: object, { verbo = 'new', ...query }: Record<string, string> = {}) =>
     chiedi(`${BASE}/${verbo}`, query, { id: -9999, idRicovero: OSPITE, data: '2025-03-10T14:30:00', note: '', ...campi })
   const read = async (id: number) => (await chiedi(`${BASE}/get`, { id })).data[0]
-  return { chiedi, header, save, read }
+  return { backend, chiedi, header, save, read }
 }
 
 test('a new registration is the newest of its resident, and of nobody else', async () => {
@@ -75,6 +73,15 @@ test('an update replaces every field of the client and none of the server', asyn
   expect(changed).toMatchObject({ esito: 2, compilatore: 501 })
   expect(changed).not.toHaveProperty('prodotto')
   expect(await save({ id, idRicovero: ALTRO }, { verbo: 'update' })).toMatchObject({ success: false })
+})
+
+test('operators share the records: one changes what the other wrote, who stays its compiler', async () => {
+  const { backend, save, read } = await ward()
+  const { id } = (await save({ esito: 1 })).data
+  const laCollega = comeCollega({ backend })
+  const [letta] = (await laCollega('igiene/get', { id })).data
+  expect((await laCollega('igiene/update', {}, { ...letta, note: 'Con due operatori' })).success).toBe(true)
+  expect(await read(id)).toMatchObject({ esito: 1, note: 'Con due operatori', compilatore: 501 })
 })
 
 test('only its compiler annuls a registration, which stays and stays as it is', async () => {

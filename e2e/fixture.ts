@@ -127,3 +127,6 @@ export async function apriFascicolo(page: Page, utente: string, ...voci: string[
   // The last one has its registration.
   await expect(page.getByText(/^Compilatore:/)).toBeVisible()
 }
+
+/** Breaks the connection under the next save: the client gets no answer, and the server finishes it all the same, seconds later. */
+export const interrompi = (page: Page) => page.request.get('/interrompi')

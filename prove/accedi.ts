@@ -29,3 +29,19 @@ export async function accedi(backend: Backend, utente = 'infermiera') {
   const { data } = await chiedi('/zel/gen/auth/login', {}, new URLSearchParams(credenziali))
   return Object.assign(sessione, { token: data[0].token as string, refreshToken: data[0].refreshToken as string })
 }
+
+/**
+ * A colleague of the nurse, who works on the same records meanwhile: asks a service as she would. It takes whatever
+ * knows the back end: the network of a test, or an opened screen.
+ *
+ *   const laCollega = comeCollega(rete)
+ *   const [letta] = (await laCollega('parametri/get', { id })).data
+ *   await laCollega('parametri/update', {}, { ...letta, note: 'Vista alle 10' })
+ */
+export const comeCollega =
+  ({ backend }: { backend: Backend }) =>
+  async (servizio: string, parametri?: Record<string, string | number>, corpo?: object) => {
+    // Hours may pass in a test, and her session with them.
+    const { chiedi } = await accedi(backend, 'collega')
+    return chiedi(`/zel/qim/vz/ws/${servizio}`, parametri, corpo)
+  }

@@ -15,7 +15,7 @@ export async function collega(utente = 'infermiera') {
   salvaToken(token, refreshToken)
   Object.assign(messaggi, { scatola: null, inCoda: [], avvisi: [] })
   Object.assign(ZEL.parametriGenerali, { idProfiloQim: 11, idProfiloPwdDeQim: 4101 })
-  const rete = { strada: (_indirizzo: string): Promise<void> | void => {} }
+  const rete = { backend, strada: (_indirizzo: string): Promise<void> | void => {} }
   vi.stubGlobal('fetch', async (indirizzo: string, { method, headers, body }: RequestInit) => {
     await rete.strada(indirizzo)
     return backend.fetch(new Request(indirizzo, { method, headers, body }))

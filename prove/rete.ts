@@ -1,6 +1,7 @@
 import { setImmediate as giro } from 'node:timers/promises'
 import { vi } from 'vitest'
 import type { Backend } from '@demo/backend'
+import { DOPO } from '@demo/interruzione'
 
 export interface Richiesta {
   /** Address of the service, without what most of them begin with. */
@@ -15,6 +16,15 @@ export type Strada = (procedi: () => Promise<Response>, richiesta: Richiesta, re
 
 export const regolare: Strada = (procedi) => procedi()
 
+/**
+ * The connection breaks before there is an answer, and the server finishes its work seconds later: who looks for it at once
+ * doesn't find it yet. `rete.quiete(DOPO)` lets it happen.
+ */
+export const interrotta: Strada = async (procedi, _, rete) => {
+  setTimeout(() => rete.segue(procedi), DOPO)
+  throw new TypeError('Failed to fetch')
+}
+
 /** The network between the client and a back end, which loses, delays and spoils what a test wants it to. */
 export class Rete {
   strada = regolare
@@ -24,7 +34,7 @@ export class Rete {
   private inVolo = 0
   private trattenute: (() => void)[] = []
 
-  constructor(private readonly backend: Backend) {
+  constructor(readonly backend: Backend) {
     vi.stubGlobal('fetch', (indirizzo: string, opzioni: RequestInit) => this.passa(indirizzo, opzioni))
   }
 
@@ -46,9 +56,14 @@ export class Rete {
       return Response.json(busta, { status })
     }
     this.chieste.push(richiesta)
+    return this.segue(() => this.strada(procedi, richiesta, this))
+  }
+
+  /** Something is on its way until this has ended. */
+  async segue(lavoro: () => Promise<Response>) {
     this.inVolo++
     try {
-      return await this.strada(procedi, richiesta, this)
+      return await lavoro()
     } finally {
       this.inVolo--
     }

@@ -43,9 +43,9 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-10T10:20:00') })
   // At once: a day that turned in the middle of a test would have screens read again.
   regolaOrologio(new Date())
-  await collega()
+  const { backend } = await collega()
   ZEL.moduli.modulo49 = { operatore: { id: 501, tipo: 'I' } as Operatore, impostazioniConsegne: { parametri: 'T', diari: 'T' } }
-  const backend = fetch
+  const server = fetch
   const richieste: Richiesta[] = []
   vi.stubGlobal('fetch', async (indirizzo: string, opzioni: RequestInit) => {
     const { pathname, searchParams: query } = new URL(indirizzo)
@@ -53,7 +53,7 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
     const corpo = typeof opzioni.body === 'string' ? JSON.parse(opzioni.body) : undefined
     richieste.push({ servizio, query, corpo })
     const risposta = risposte[servizio]
-    const procedi = () => backend(indirizzo, opzioni)
+    const procedi = () => server(indirizzo, opzioni)
     return risposta ? Response.json(await risposta(procedi)) : procedi()
   })
 
@@ -72,7 +72,8 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
   await vi.waitFor(() => {
     if (schermo.inCarico) throw new Error('Still loading')
   })
-  return { schermo, pagina, vista, richieste, chieste: (servizio: string) => richieste.filter((r) => r.servizio === servizio) }
+  const chieste = (servizio: string) => richieste.filter((r) => r.servizio === servizio)
+  return { backend, schermo, pagina, vista, richieste, chieste }
 }
 
 /** One such screen, of no matter which record. */

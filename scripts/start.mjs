@@ -2,6 +2,7 @@ import { installa } from './installa.mjs'
 
 const ACCOUNT = [
   ['infermiera', 'a nurse, may write everywhere'],
+  ['collega', 'another one: in a second browser they share the record'],
   ['lettura', 'may only read'],
   ['scaduta', 'must change the password first'],
 ]
@@ -17,4 +18,5 @@ console.log(`\n  ${indirizzo}\n`)
 for (const [utente, ruolo] of ACCOUNT) console.log(`  ${utente.padEnd(10)} / demo   ${ruolo}`)
 console.log('\n  Packs to scan in the therapy round: type the code quickly, and Enter')
 for (const { codice, ospite, prova } of CONFEZIONI) console.log(`  ${codice.padEnd(10)} ${ospite.padEnd(15)} ${prova}`)
+console.log(`\n  ${indirizzo}/interrompi  breaks the connection under the next save, which the server finishes all the same`)
 console.log('\n  Ctrl+C ends it; the records live in memory and begin anew with each start.')

@@ -29,6 +29,8 @@ const RIGHE: Riga[] = [
   ['fisioterapista', 'Morbiato Elia', 'F'],
   ['medico2', 'Stefanel Iris', 'M'],
   ['senzatoken', 'Lorenzon Piero', 'I', { senzaToken: true }],
+  // On the same ward as the first one.
+  ['collega', 'Brusaferro Nives', 'I'],
 ]
 
 export const OPERATORI: readonly Operatore[] = RIGHE.map(([utente, descr, tipo, altro], i) => ({

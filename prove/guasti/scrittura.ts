@@ -160,6 +160,7 @@ class Scrittura {
     const create = inviate.filter(({ id }) => !(Number(id) > 0)).map(({ idRicovero = this.ospite }) => idRicovero)
     this.attendi(create, `for whom something was created, when the user was told "${detto}"`).toEqual([this.ospite])
     await this.controlla('saved', detto)
+    if (guasto.soloSalva) this.guasto = NESSUNO
     await this.annulla()
     return true
   }
