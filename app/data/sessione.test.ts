@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi, type MockInstance } from 'vitest'
+import { afterAll, beforeEach, expect, test, vi, type MockInstance } from 'vitest'
 
 const ADESSO = 1_700_000_000
 const token = (payload: object) => `h.${Buffer.from(JSON.stringify(payload)).toString('base64url')}.f`
@@ -20,6 +20,8 @@ const accedi = (testo: string) => {
   adesso.mockReturnValue(ADESSO * 1000)
 }
 
+// The next test file begins with a session of its own.
+afterAll(() => void vi.resetModules())
 beforeEach(async () => {
   adesso = vi.spyOn(Date, 'now')
   vi.stubGlobal('fetch', rete)

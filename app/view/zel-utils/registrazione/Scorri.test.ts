@@ -4,7 +4,7 @@ import Scorri from './Scorri.vue'
 
 type Dito = [x: number, y: number]
 
-function pagina() {
+async function pagina() {
   const naviga = vi.fn()
   const slots = {
     default: '<p>Testo</p><input><dialog><b>Sopra</b></dialog><nav style="overflow-x: auto"><i>Linguetta</i></nav>',
@@ -19,6 +19,8 @@ function pagina() {
     Object.assign(evento, { touches: dita.map(([clientX, clientY]) => ({ clientX, clientY })) })
     return vista.get(dove).element.dispatchEvent(evento)
   }
+  // An event of the millisecond in which its listener was attached is taken for an older one.
+  await new Promise((dopo) => setTimeout(dopo, 2))
   return { naviga, tocco }
 }
 
@@ -29,8 +31,8 @@ test.each<[gesto: string, dove: string, ms: number, a: Dito, naviga: string[]]>(
   ['that rested first turns no page', 'p', 900, [120, 100], []],
   ['in a text selects', 'input', 30, [120, 100], []],
   ['on a row of tabs scrolls that', 'i', 30, [120, 100], []],
-])('a finger that moves %s', (_, dove, ms, a, attese) => {
-  const { naviga, tocco } = pagina()
+])('a finger that moves %s', async (_, dove, ms, a, attese) => {
+  const { naviga, tocco } = await pagina()
   tocco(dove, 'touchstart', 0, [100, 100])
   const scorre = tocco(dove, 'touchmove', ms, a)
   tocco(dove, 'touchmove', ms + 10, [300, 100])
@@ -38,8 +40,8 @@ test.each<[gesto: string, dove: string, ms: number, a: Dito, naviga: string[]]>(
   expect(scorre).toBe(!attese.length)
 })
 
-test('a finger in a window above, or a second one, turns no page', () => {
-  const { naviga, tocco } = pagina()
+test('a finger in a window above, or a second one, turns no page', async () => {
+  const { naviga, tocco } = await pagina()
   tocco('p', 'touchstart', 0, [100, 100])
   tocco('b', 'touchstart', 200, [100, 100])
   expect(tocco('b', 'touchmove', 230, [200, 100])).toBe(true)
