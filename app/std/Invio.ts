@@ -8,6 +8,8 @@ export interface DiUnInvio<V extends object, T, R> {
   cerca(inviata: V): Promise<readonly T[] | null | undefined>
   /** Whether an entry of the server's says what was sent: `comprende` tells. */
   corrisponde(trovata: T, inviata: V): boolean
+  /** Only some of what was sent together has arrived: it is corrected, also when nothing was written since. */
+  parziale?(trovata: T, inviata: V): boolean
   /**
    * Makes what is written now of an entry that was saved as it stood before. Where entries can't be changed, it annuls this one and
    * says so: then another one is created.
@@ -38,7 +40,7 @@ export class Invio<V extends object, T, R = unknown> {
     const arrivata = this.incerto ? await bloccando(() => this.arrivata()) : undefined
     if (arrivata) {
       const { trovata, inviata } = arrivata
-      if (!objNotEquals(inviata, attuale)) {
+      if (!objNotEquals(inviata, attuale) && !this.di.parziale?.(trovata, inviata)) {
         this.dimentica()
         return { esito: 'riuscito', ritrovata: trovata }
       }
