@@ -399,7 +399,7 @@ type Ritrovata = Rilevazione & { diario?: DiarioRilevazione | null }
 function dettoDi(rilevazione: Partial<Record<keyof Rilevazione, unknown>>) {
   const { esito, dalle, alle, operatori, tempo, codProprieta, inCaricoA, esitiQualitativi } = rilevazione
   const scelte = [codProprieta, inCaricoA, esitiQualitativi].map((lista) => leggiScelte(lista as string | null))
-  return { esito, dalle: leggiData(dalle), alle: leggiData(alle), operatori, tempo, ...scelte }
+  return { esito, dalle: leggiData(dalle), alle: leggiData(alle), operatori, tempo, scelte }
 }
 
 const SENZA_FINE = "Non è stato indicato l'orario di fine attività. Impossibile confermare."
