@@ -152,9 +152,8 @@ test('a revision closes the restraint and begins the next one with what it says'
   expect(chieste(`${SERVIZI}/revisiona`).map(({ query }) => query.get('id'))).toEqual(['9'])
   expect(c).toMatchObject({ nuova: true, bloccato: false, record: { id: -9999, ...REVISIONATA } })
 
-  const lascia = c.ripristina()
+  c.pulsanti.find(({ id }) => id === 'BtnRipristina')!.comando()
   await risposta('no', 'Uscire senza salvarla?')
-  await lascia
   expect(c.record).toMatchObject(REVISIONATA)
   await conferma(c)
   expect(chieste(`${SERVIZI}/new`)[0]!.corpo).toMatchObject({ fasceOrarie: [{ id: '-9999', idTe: '-9999' }], dataFine: null })

@@ -224,6 +224,10 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
     this.verificaCampiForm()
   }
 
+  /** Of a revision more is lost than what was written: that is asked instead. */
+  override async rinuncia() {
+    return (this.isCopia && this.nuova) || super.rinuncia()
+  }
   override async ripristina() {
     if (this.isCopia && this.nuova && !(await chiedi('ATTENZIONE', SENZA_PRESCRIZIONE))) return
     await super.ripristina()
