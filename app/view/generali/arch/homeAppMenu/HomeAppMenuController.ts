@@ -82,6 +82,11 @@ export class HomeAppMenuController extends ZELViewController {
     }
   }
 
+  ritocca() {
+    this.ritocchi++
+    void this.contaConsegne()
+  }
+
   async leggiPermessoSchede() {
     try {
       const permesso = await leggi(`${ZelRootServer}/zel/gen/ws/pwd/videatepwd/getpermessobycodvideata`, {
