@@ -14,7 +14,6 @@ const NOTI = new Set([
   'VZ.eventi.GridMonitoraggio is kept',
   'VZ.menuAzioni.attivita.ril.dettSommAttivita.DettSommAttivita is kept',
   'VZ.menuAzioni.consegne.ConsegneLibereReparto is kept',
-  'VZ.menuAzioni.parametriInsert.ParametriInsert is kept',
   'VZ.patologieproblemi.main.EditPatologia is kept',
 ])
 
