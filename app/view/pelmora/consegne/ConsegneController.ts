@@ -177,14 +177,13 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
     return (await leggi<StatoConsegna>(`${WS_CONSEGNE}/getStatoConsegnaByRiferimento`, parametri)).idConsegna
   }
 
-  protected async ritrova() {
-    if (!this.daInviare) return false
-    const { consegna } = this.zelConfig
-    const idConsegna = await this.leggiIdConsegna()
-    if (!zelValidId(idConsegna) || idConsegna === consegna.idConsegna) return false
-    consegna.idConsegna = idConsegna
+  protected async cercaInviate() {
+    const idConsegna = Number(await this.leggiIdConsegna())
+    return zelValidId(idConsegna) && idConsegna !== Number(this.idConsegna) ? [idConsegna] : []
+  }
+  protected riprendi(id: number) {
+    this.zelConfig.consegna.idConsegna = id
     this.stato = 'non letta'
-    return true
   }
 
   private elimina() {

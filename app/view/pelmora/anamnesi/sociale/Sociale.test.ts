@@ -64,7 +64,7 @@ test('whoever joins the household has one name and what was put right, and joins
     },
   })
   let c!: InsFamiliareController
-  mount({ setup: () => ((c = controlla(InsFamiliareController, { idRicovero: 7002 })), () => null) })
+  mount({ setup: () => ((c = controlla(InsFamiliareController, { idRicovero: 7002, nucleo: [] })), () => null) })
   await vi.waitFor(() => expect(c.persone).toHaveLength(2))
   const scegli = (persona: number) => {
     c.record.persona = persona
