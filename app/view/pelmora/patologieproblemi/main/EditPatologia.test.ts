@@ -163,6 +163,18 @@ test.each([
   )
 })
 
+test('a problem that may have been added is looked for in the catalogue before it is added again', async () => {
+  const persa = (procedi: () => Promise<Response>) => procedi().then(() => Promise.reject(new TypeError('Failed to fetch')))
+  const { Problema, chieste } = await apri({ 'anamnesi/problemi/new': persa })
+  scrivi(Problema, { problema: 'Russa' })
+  const fatto = Problema.accogliProblema()
+  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('?'))
+  messaggi.scatola!.rispondi('yes')
+  await fatto
+  await Problema.accogliProblema()
+  expect([Problema.record.idProblemiPatologia, chieste('anamnesi/problemi/new').length]).toEqual([expect.any(Number), 1])
+})
+
 test('nothing is added to a catalogue that could not be read, and a description alone can be saved', async () => {
   const senza = () => Promise.reject(new TypeError('Failed to fetch'))
   const { schermo, chieste } = await apriVideata(Con, 'S', { 'anamnesi/problemi/cbox': senza })
