@@ -83,6 +83,8 @@ export const test = base.extend<Prova, Lavoratore>({
   },
 
   page: async ({ page }, use, { errors, project }) => {
+    // What is on screen is on its way out: nobody can touch it, but the driver could still type into it.
+    await page.addLocatorHandler(page.locator('[data-ref=Videata][aria-busy=true]'), async () => {})
     await use(page)
     if (errors.length || page.isClosed() || page.url() === 'about:blank') return
     // The same story ends on both devices with the same page: the longer look at it is taken once.

@@ -9,7 +9,8 @@ async function apriEsame(page: Page) {
   await expect(page.getByText(/^Compilatore:/)).toBeVisible()
 }
 
-test('a registration is refused, questioned, saved with a warning, corrected and annulled', async ({ page }) => {
+const STORIA = 'a registration is refused, questioned, saved with a warning, corrected and annulled'
+test(STORIA, { tag: '@firefox' }, async ({ page }) => {
   await apriEsame(page)
   await pulsante(page, 'Nuova registrazione').click()
   const peso = page.getByLabel('Peso (kg)')
@@ -32,9 +33,13 @@ test('a registration is refused, questioned, saved with a warning, corrected and
   await expect(page.getByText('Compilatore: Tosoni Samira (OSS)')).toBeVisible()
   await expect(page.getByLabel('Bmi')).toHaveValue('12,3')
 
+  // What was being written stays in sight once it is saved.
   await peso.fill('61,5')
+  const ultimo = page.getByLabel('Note').last()
+  await ultimo.fill('Rivedere tra un mese')
   await pulsante(page, 'Conferma').click()
   await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
+  await expect(ultimo).toBeInViewport()
   await pulsante(page, 'Registrazione precedente').click()
   await expect(peso).not.toHaveValue('61,5')
   await pulsante(page, 'Registrazione più recente').click()

@@ -13,7 +13,7 @@ export interface Guasto {
   poi?: Strada
 }
 
-const perduta = () => Promise.reject<Response>(new TypeError('Failed to fetch'))
+export const perduta = () => Promise.reject<Response>(new TypeError('Failed to fetch'))
 const risponde =
   (corpo: unknown, status = 200) =>
   async () =>
