@@ -8,6 +8,8 @@ export interface DiUnInvio<V extends object, T, R> {
   cerca(inviata: V): Promise<readonly T[] | null | undefined>
   /** Whether an entry of the server's says what was sent: `comprende` tells. */
   corrisponde(trovata: T, inviata: V): boolean
+  /** Only some of what was sent together has arrived: it is saved anew, also when nothing was written since. */
+  parziale?(trovata: T): boolean
   /** Takes back an entry that was saved otherwise than it is written now, or once too often. */
   annulla(trovata: T): Promise<unknown>
   /**
@@ -46,7 +48,7 @@ export class Invio<V extends object, T, R = unknown> {
   async salva(scritta: V, crea: () => Promise<EsitoSalva<R>>): Promise<EsitoSalva<R> & { ritrovata?: T }> {
     const attuale = clona(scritta)
     const arrivate = this.incerto ? await bloccando(() => this.arrivate()) : []
-    const uguale = arrivate.find(({ inviata }) => !diversi(inviata, attuale))
+    const uguale = arrivate.find(({ trovata, inviata }) => !diversi(inviata, attuale) && !this.di.parziale?.(trovata))
     const tenuta = uguale ?? arrivate[0]
     for (const altra of arrivate) if (altra !== tenuta) await this.annulla(altra)
     if (uguale) {
