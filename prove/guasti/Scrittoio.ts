@@ -1,14 +1,17 @@
-import { livelli } from '@/std/livelli'
+import { apri, livelli } from '@/std/livelli'
 import { apriPagina, BRUNO, PER_SALVARE, type PaginaDaAprire } from '../pagine'
 import type { Richiesta } from '../rete'
 import type { Utente } from '../utente'
 import { compila, segna } from './moduli'
 
 /** What a request says of a registration, which may travel with something else. */
-export function registrazione({ corpo }: Richiesta) {
+function registrazione({ corpo }: Richiesta) {
   const dentro = Object.values(corpo).filter((valore) => valore !== null && typeof valore === 'object' && 'id' in valore)
   return 'id' in corpo ? corpo : ((dentro[0] ?? corpo) as typeof corpo)
 }
+
+/** The request creates something. */
+export const nuova = (richiesta: Richiesta) => richiesta.scrive && !(Number(registrazione(richiesta).id) > 0)
 
 /** A page on which one registration after the other is written. */
 export class Scrittoio {
@@ -44,11 +47,22 @@ export class Scrittoio {
     return this.scrivibile
   }
 
+  /** Goes back to where another one can be written: false when there may only be one. */
+  protected async riprende() {
+    const utente = this.utente!
+    const { classe, zelConfig, tocchi = [] } = this.pagina
+    if (livelli.attivo !== this.livello) {
+      // The page has closed with what was written.
+      if (!tocchi.length) apri(classe, { ...zelConfig })
+      for (const tocco of tocchi) await utente.tocca(tocco)
+      await utente.rete.quiete()
+    } else if (!this.scrivibile) await utente.sceglie(this.ospite)
+    return this.scrivibile
+  }
+
   /** Writes a new registration; false when that is done on a page of its own. */
   async scrive() {
     const utente = this.utente!
-    // A page that was opened to write one has closed with it.
-    if (livelli.attivo !== this.livello) for (const tocco of this.pagina.tocchi ?? []) await utente.tocca(tocco)
     const { attivo } = livelli
     await utente.tocca('BtnNuovo')
     // What kind of thing it is may have to be chosen first.
@@ -73,12 +87,8 @@ export class Scrittoio {
     return rimasti
   }
 
-  /** What was sent and kept since `rete.scritte` was last emptied. */
-  protected get inviate() {
-    return this.utente!.rete.scritte.map(registrazione)
-  }
-  /** That of it which is new. */
+  /** What was created since `rete.scritte` was last emptied. */
   protected get create() {
-    return this.inviate.filter(({ id }) => !(Number(id) > 0))
+    return this.utente!.rete.scritte.filter(nuova).map(registrazione)
   }
 }

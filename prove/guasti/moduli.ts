@@ -5,6 +5,9 @@ import type { Utente } from '../utente'
 export const NOTA = 'Ha dormito bene fino alle cinque, poi ha chiesto di alzarsi'
 const QUANDO: Record<string, string> = { date: '2026-03-10', time: '08:00', 'datetime-local': '2026-03-10T08:00' }
 
+/** Fields whose answers stand in a window, and those that only look for something. */
+const ALTROVE = ['button', 'search']
+
 const vuoto = ({ controlli }: Campo) => controlli.every(({ tenuto }) => !tenuto)
 const libero = ({ controlli: [primo] }: Campo) =>
   ['text', 'textarea'].includes(primo!.elemento.type) && !primo!.elemento.inputMode
@@ -16,9 +19,11 @@ function risposta({ controlli: [primo] }: Campo) {
   return QUANDO[elemento.type] ?? (elemento.inputMode ? '1' : NOTA)
 }
 
-/** It takes another value at one touch, and says no more by it than it did. */
-export const correggibile = ({ aperto, controlli: [primo] }: Campo) =>
-  aperto && (primo!.scelta || (primo!.elemento.type !== 'button' && !(primo!.elemento.type in QUANDO)))
+/** It is in sight, and takes another value at one touch. */
+export const correggibile = ({ aperto, nascosto, controlli }: Campo) =>
+  aperto &&
+  !nascosto &&
+  controlli.some(({ scelta, tenuto, elemento: { type } }) => (scelta ? !tenuto : !ALTROVE.includes(type) && !(type in QUANDO)))
 
 function diversa(campo: Campo) {
   const { elemento, tenuto } = campo.controlli[0]!

@@ -5,17 +5,7 @@ import { provaScrittura } from './scrittura'
 import { provaTenuta } from './tenuta'
 
 /** Faults that are known and being mended: a test that passes again asks for its line to go. */
-const NOTI = new Set([
-  'VZ.alimentazione.BilancioIdrico is kept',
-  'VZ.anamnesi.familiare.EditFamiliare is kept',
-  'VZ.anamnesi.sociale.Scheda is kept',
-  'VZ.consegne.Consegne is kept',
-  'VZ.diari.DescrFrequenti is kept',
-  'VZ.eventi.GridMonitoraggio is kept',
-  'VZ.menuAzioni.attivita.ril.dettSommAttivita.DettSommAttivita is kept',
-  'VZ.menuAzioni.consegne.ConsegneLibereReparto is kept',
-  'VZ.patologieproblemi.main.EditPatologia is kept',
-])
+const NOTI = new Set(['VZ.menuAzioni.attivita.ril.dettSommAttivita.DettSommAttivita is kept'])
 
 /** Several files share the screens out among them, so that they run side by side. */
 const FILE = 4

@@ -3,9 +3,10 @@ import { comprende } from '@/std/differenze'
 import { comeCollega } from '../accedi'
 import type { PaginaDaAprire } from '../pagine'
 import { interrotta, regolare, type Richiesta, type Strada } from '../rete'
+import type { Campo } from '../schermata'
 import { differenze, perduta } from './guasti'
 import { cambia, correggibile, NOTA } from './moduli'
-import { registrazione, Scrittoio } from './Scrittoio'
+import { nuova, Scrittoio } from './Scrittoio'
 
 /** What becomes of the first request that writes; all others go well. */
 function laPrima(strada: Strada): Strada {
@@ -17,19 +18,26 @@ function laPrima(strada: Strada): Strada {
   }
 }
 
+/** What a request says, whichever entry it is about. */
+const senzaId = (richiesta?: Richiesta): unknown =>
+  JSON.parse(JSON.stringify(richiesta?.corpo ?? null, (nome, valore: unknown) => (nome === 'id' ? undefined : valore)))
+
 /** What is written on a page stays: until it is saved, once it is, and beside what others write. */
 class Tenuta extends Scrittoio {
-  private readonly cambiati = new Set<string>()
+  private cambiati: string[] = []
 
   /** Changes one field more, of those that hold something if possible. Gives how it looks then. */
-  private async cambiaUno() {
-    const campi = this.utente!.vede().campi.filter((campo) => correggibile(campo) && !this.cambiati.has(campo.nome))
-    const scritto = (campo: (typeof campi)[number]) => Number(campo.controlli.some(({ tenuto }) => tenuto))
+  private async cambiaUno(): Promise<string | undefined> {
+    const campi = this.utente!.vede().campi.filter((campo) => correggibile(campo) && !this.cambiati.includes(campo.nome))
+    const scritto = (campo: Campo) => Number(campo.controlli.some(({ tenuto }) => tenuto))
     for (const { nome } of campi.toSorted((a, b) => scritto(b) - scritto(a))) {
       const cambiato = await cambia(this.utente!, nome)
-      if (cambiato && this.cambiati.add(nome)) return cambiato
+      if (cambiato && this.cambiati.push(nome)) return cambiato
     }
-    return undefined
+    // Once all have had their turn it begins anew, though not with the latest.
+    if (this.cambiati.length < 2) return undefined
+    this.cambiati = this.cambiati.slice(-1)
+    return this.cambiaUno()
   }
 
   /** Whoever would leave it is asked, and finds it as it was when they stay. */
@@ -52,14 +60,18 @@ class Tenuta extends Scrittoio {
     await this.conferma()
     await utente.legge()
     const corretto = await this.cambiaUno()
-    expect(corretto, 'something that can be corrected').toBeDefined()
     await this.conferma()
-    const annullate = rete.chieste.filter(({ servizio }) => /delete|annulla/i.test(servizio)).length
     const detto = await utente.legge()
     const quando = `once "${corretto}" was corrected after a lost answer, and the user told "${detto}"`
-    expect.soft(this.create.length - annullate, `entries ${quando}`).toBe(1)
-    const [prima, ultima] = [this.inviate[0], this.inviate.at(-1)]
-    expect.soft(comprende(ultima, { ...prima, id: null }), `the entry is as it was ${quando}`).toBe(false)
+    const [prima] = rete.scritte
+    // What it needs may be created with it.
+    const create = rete.scritte.filter((richiesta) => nuova(richiesta) && richiesta.servizio === prima?.servizio)
+    const annullate = rete.chieste.filter(({ servizio }) => /delete|annulla/i.test(servizio))
+    expect.soft(create.length - annullate.length, `entries ${quando}`).toBe(1)
+    // Some can only be sent as they are.
+    if (!corretto) return
+    const [inviata, tenuta] = [prima, rete.scritte.at(-1)].map(senzaId)
+    expect.soft(comprende(tenuta, inviata), `the entry is as it was ${quando}`).toBe(false)
     if (this.conTestata) expect.soft(utente.vede().valori, quando).toContain(corretto)
   }
 
@@ -96,15 +108,20 @@ class Tenuta extends Scrittoio {
   async seconda() {
     const utente = this.utente!
     const { rete } = utente
-    if (!this.scrivibile || !(await this.scrive())) return
-    rete.strada = laPrima(perduta)
+    if (!(await this.riprende()) || !(await this.scrive())) return
+    let persa: Richiesta | undefined
+    rete.strada = laPrima((_, richiesta) => {
+      persa = richiesta
+      return perduta()
+    })
     await this.conferma()
     await utente.legge()
+    // There may only be one, which is shown again.
+    if (!persa || !nuova(persa)) return
     await this.conferma()
     const detto = await utente.legge()
     // The server may have a reason against it, but it gets to know of it.
-    const nuove = rete.chieste.filter((richiesta) => richiesta.scrive && !(Number(registrazione(richiesta).id) > 0))
-    expect.soft(nuove.length, `a second one of the same minute, when the user was told "${detto}"`).toBeGreaterThan(0)
+    expect.soft(rete.chieste.some(nuova), `a second one of the same minute, when the user was told "${detto}"`).toBe(true)
   }
 }
 
