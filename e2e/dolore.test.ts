@@ -1,11 +1,11 @@
-import { apriFascicolo, expect, pulsante, rispondi, test } from './fixture'
+import { apriFascicolo, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 test('the place that hurts is marked on the body with a finger, found there again, and taken away from the keyboard', async ({
   page,
 }) => {
   await apriFascicolo(page, 'infermiera', 'Schede di valutazione', 'Noppain')
   const corpo = page.getByRole('application', { name: 'Corpo' })
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   await expect(corpo).toHaveAccessibleName('Corpo')
   await corpo.scrollIntoViewIfNeeded()
   await corpo.click({ position: { x: 90, y: 150 } })
@@ -28,7 +28,7 @@ test('the place that hurts is marked on the body with a finger, found there agai
 
 test('a pain that is found with the parameters is weighed on a line, by sliding or by typing', async ({ page }) => {
   await apriFascicolo(page, 'infermiera', 'Parametri Vitali')
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   await page.getByRole('tab', { name: 'clinici' }).click()
   await page.getByRole('radiogroup', { name: 'Il paziente lamenta dolori' }).getByRole('radio', { name: 'Si' }).click()
   await pulsante(page, 'Conferma').click()
