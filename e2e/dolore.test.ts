@@ -1,4 +1,4 @@
-import { apriFascicolo, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
+import { apriFascicolo, dataVista, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 test('the place that hurts is marked on the body with a finger, found there again, and taken away from the keyboard', async ({
   page,
@@ -11,6 +11,8 @@ test('the place that hurts is marked on the body with a finger, found there agai
   await corpo.click({ position: { x: 90, y: 150 } })
   await page.getByRole('dialog').getByRole('button', { name: 'Dolore' }).click()
   await pulsante(page, 'Conferma').click()
+  // While it is written the form says the same; who wrote it is told once it is saved and read again.
+  await expect(page.getByText(/^Compilatore:/)).toBeVisible()
   await expect(page.locator('[data-ref=TotTest]')).toHaveText('0/50')
 
   await expect(corpo).toHaveAccessibleName('Corpo, Dolore')
@@ -39,6 +41,7 @@ test('a pain that is found with the parameters is weighed on a line, by sliding 
   await expect(punteggio).toBeVisible()
   await expect(cursore).toBeDisabled()
   await pulsante(page, 'Nuova registrazione').last().click()
+  await dataVista(page)
   await expect(numero).toHaveValue('0')
   const { x, y, width, height } = (await cursore.boundingBox())!
   await page.mouse.move(x + 22, y + height / 2)
@@ -49,6 +52,8 @@ test('a pain that is found with the parameters is weighed on a line, by sliding 
   await numero.fill('8')
   await expect(cursore).toHaveValue('8')
   await pulsante(page, 'Conferma').click()
+  // The parameters below have theirs.
+  await expect(page.getByText(/^Compilatore:/)).toHaveCount(2)
   await expect(punteggio).toHaveText('8/10')
 
   await numero.fill('11')

@@ -83,3 +83,10 @@ for (let parte = 0; parte < PARTI; parte++) {
     }
   })
 }
+
+test('what is still on its way is told to those who do not see it', async ({ page }) => {
+  await entra(page, 'infermiera')
+  await page.route('**/agenda/**', () => {})
+  await page.getByRole('tab', { name: 'Agenda' }).click()
+  await expect(page.getByRole('img', { name: 'Caricamento' })).toBeVisible()
+})
