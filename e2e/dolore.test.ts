@@ -11,8 +11,8 @@ test('the place that hurts is marked on the body with a finger, found there agai
   await corpo.click({ position: { x: 90, y: 150 } })
   await page.getByRole('dialog').getByRole('button', { name: 'Dolore' }).click()
   await pulsante(page, 'Conferma').click()
-  // While it is written the form says the same; who wrote it is told once it is saved and read again.
-  await expect(page.getByText(/^Compilatore:/)).toBeVisible()
+  // While it is written the form says the same; the next one can be begun once it is saved and read again.
+  await pulsante(page, 'Nuova registrazione').click({ trial: true })
   await expect(page.locator('[data-ref=TotTest]')).toHaveText('0/50')
 
   await expect(corpo).toHaveAccessibleName('Corpo, Dolore')
