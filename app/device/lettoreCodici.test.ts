@@ -19,7 +19,7 @@ function batti(dove: HTMLInputElement, tasti: string, pausa: number) {
 const SCANNER = 15
 const PERSONA = 120
 
-function prepara(tag: string, campi: Partial<HTMLInputElement> = {}) {
+function prepara(tag: string, campi: { type?: string; value?: string } = {}) {
   vi.useFakeTimers()
   vi.advanceTimersByTime(10_000)
   const letto = vi.fn()
