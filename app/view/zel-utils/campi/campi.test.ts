@@ -181,12 +181,17 @@ describe('Scelta', () => {
   })
 })
 
-it('SceltaMultipla writes the ticked codes in the order of the list and keeps those that it no longer offers', async () => {
+it('SceltaMultipla writes the ticked codes in the order of the list, and after them what the list no longer offers', async () => {
   catalogo(RISPOSTE)
   const { c, vista } = modulo(SceltaMultipla, { campo: '42;3;' }, { area: 1, domanda, codice: true })
   await flushPromises()
   expect(c.dirty).toBe(false)
   const caselle = vista.findAll('[role=checkbox]')
+  expect(caselle.at(-1)!.text()).toBe('42 (non più in elenco)')
+  for (const atteso of [';3;', ';3;;42;']) {
+    await caselle.at(-1)!.trigger('click')
+    expect(c.record.campo).toBe(atteso)
+  }
   await caselle[0]!.trigger('click')
   expect(c.record.campo).toBe(';1;;3;;42;')
   await caselle[2]!.trigger('click')
