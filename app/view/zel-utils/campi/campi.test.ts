@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { h, nextTick, ref, type Component } from 'vue'
+import { regolaOrologio } from '@/std/oggi'
 import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import TagField from './TagField.vue'
 import ZELCheckText from './ZELCheckText.vue'
@@ -101,6 +102,21 @@ describe('Data and Ora', () => {
     await vista.get('input').setValue('2020-03-05')
     expect(c.record.campo).toEqual(new Date(2020, 2, 5))
     expect(c.campiValidi()).toBe(true)
+  })
+
+  it.each([
+    ['0026-03-05', new Date(2026, 2, 5)],
+    ['0046-03-05', new Date(2046, 2, 5)],
+    ['0098-03-05', new Date(1998, 2, 5)],
+    ['0002-03-05', null],
+    ['0202-03-05', null],
+  ])('takes a year of two digits for the one that is meant, once the field is left: %s', async (scritta, valore) => {
+    regolaOrologio(new Date(2026, 2, 10))
+    const { c, vista } = modulo(DataCampo, { campo: null })
+    await vista.get('input').setValue(scritta)
+    expect(c.campiValidi()).toBe(false)
+    await vista.get('input').trigger('blur')
+    expect([c.record.campo, c.campiValidi()]).toEqual([valore, valore !== null])
   })
 
   it.each([

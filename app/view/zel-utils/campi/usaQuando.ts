@@ -1,5 +1,17 @@
 import { computed } from 'vue'
+import { adesso } from '@/std/oggi'
 import type { usaCampo } from './usaCampo'
+
+/** Whoever writes the year with two digits means the one that is no more than this many years ahead. */
+const AVANTI = 20
+
+/** The date with its century, for a year such as 26; a single digit is the beginning of one. */
+export function conSecolo(testo: string) {
+  const anno = Number(/^00(?=[1-9])(\d\d)-/.exec(testo)?.[1])
+  if (!anno) return testo
+  const limite = adesso().getFullYear() + AVANTI
+  return `${limite - ((limite - anno) % 100)}${testo.slice(4)}`
+}
 
 /** The phone's own pickers of dates and times: what they hold is a text, empty while it is incomplete. */
 export function usaQuando<V>(
@@ -17,10 +29,11 @@ export function usaQuando<V>(
     })),
     digita(evento: Event) {
       const controllo = evento.target as HTMLInputElement
-      const { value, validity } = controllo
+      const { validity } = controllo
+      const value = evento.type === 'blur' ? conSecolo(controllo.value) : controllo.value
       // Leaving the control writes nothing: it may be empty because it cannot show the value, such as 24:00, or because
       // a value that has to stay was deleted, which then shows again.
-      if (evento.type === 'blur' && !validity.badInput) {
+      if (evento.type === 'blur' && !validity.badInput && value === controllo.value) {
         if (scritto.value === null) controllo.value = testo(valore.value)
         return
       }
