@@ -104,12 +104,21 @@ describe('Data and Ora', () => {
     expect(c.campiValidi()).toBe(true)
   })
 
+  it('does not keep a date that was only passed through', async () => {
+    const { c, vista } = modulo(DataCampo, { campo: new Date(2024, 2, 5) })
+    await vista.get('input').trigger('focus')
+    for (const scritta of ['2024-03-28', '2024-12-28', '0202-12-28']) await vista.get('input').setValue(scritta)
+    await vista.get('input').trigger('blur')
+    expect([c.record.campo, c.campiValidi()]).toEqual([new Date(2024, 2, 5), false])
+  })
+
   it.each([
     ['0026-03-05', new Date(2026, 2, 5)],
     ['0046-03-05', new Date(2046, 2, 5)],
     ['0098-03-05', new Date(1998, 2, 5)],
     ['0002-03-05', null],
     ['0202-03-05', null],
+    ['1226-03-05', null],
   ])('takes a year of two digits for the one that is meant, once the field is left: %s', async (scritta, valore) => {
     regolaOrologio(new Date(2026, 2, 10))
     const { c, vista } = modulo(DataCampo, { campo: null })

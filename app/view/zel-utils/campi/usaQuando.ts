@@ -22,8 +22,11 @@ export function usaQuando<V>(
   leggibile: (valore: V) => string,
   leggi: (testo: string) => V,
 ) {
+  /** What it held when the user came to it. */
+  let trovato: { valore: V } | undefined
   return {
     quando: computed(() => ({
+      onFocus: () => void (trovato = { valore: valore.value }),
       value: scritto.value ?? testo(valore.value),
       'data-testo': (scritto.value === null && leggibile(valore.value)) || undefined,
     })),
@@ -37,10 +40,12 @@ export function usaQuando<V>(
         if (scritto.value === null) controllo.value = testo(valore.value)
         return
       }
-      // On its way to 2024 a typed year passes through 0002 and 0020.
-      const incompleto = validity.badInput || /^0\d*-/.test(value)
+      // On its way to 2024 a typed year passes through 0002 and 0020; nobody means one before 1900.
+      const incompleto = validity.badInput || /^(0|1[0-8])\d*-/.test(value)
       scritto.value = incompleto ? value : null
       if (!incompleto) scrivi(leggi(value))
+      // A day that was typed before its month and year has made a date that nobody meant.
+      else if (trovato && trovato.valore !== valore.value) scrivi(trovato.valore)
     },
   }
 }
