@@ -116,6 +116,7 @@ export type Modulo = Pick<
   ControllerModulo<Record<string, unknown>>,
   'record' | 'bloccato' | 'obbligatori' | 'mostraErrori' | 'campi' | 'avviso' | 'suCambio'
 > & {
+  readonly originale?: object | null
   /** Its record is on its way. */
   readonly inCarico?: boolean
 }

@@ -3,7 +3,7 @@ import { leggiData } from '@/data/date'
 import { leggi, type Parametri } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
-import { clona, comprende, moltoScritto, objNotEquals } from '@/std/differenze'
+import { clona, comprende, diversi, moltoScritto, objNotEquals } from '@/std/differenze'
 import { Invio } from '@/std/Invio'
 import { letterale } from '@/std/markup'
 import { avviso, Messaggio, mostraErrore } from '@/std/messaggi'
@@ -109,6 +109,13 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     // Where nothing is missing, a value is wrong.
     const manca = [...this.campi].some((campo) => campo.errore() === OBBLIGATORIO)
     return this.errori(manca ? 'MSG_CAMPI_OBBLIGATORI' : 'Correggere i valori segnalati')
+  }
+  /**
+   * The fields that other answers leave without a question. What was written there stays for whoever changes their mind, and goes
+   * when the registration is saved.
+   */
+  nonChiesti(_record: T): readonly (keyof T)[] {
+    return []
   }
   /** What is sent, from the form's values; whose registration it is and of when, the page and its header tell. */
   aRecord(record: T): object {
@@ -321,8 +328,10 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const data = this.dataOra?.valore ?? leggiData(this.recordTestata!.data)!
     if (!nuova) {
       if (!(await this.accogliAltrui())) return undefined
+      this.togliNonChiesti()
       return this.conclusa(data, await this.manda(ospite, data))
     }
+    this.togliNonChiesti()
     const scritta = { data, record: clona({ ...this.record, id: null }) }
     const { ritrovata, ...risposta } = await this.invio.salva(scritta, () => this.manda(ospite, data))
     if (ritrovata) {
@@ -331,6 +340,14 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
       return this.conclusa(data, { ...risposta, salvato: ritrovata.riga })
     }
     return this.conclusa(data, risposta)
+  }
+
+  /** What was saved without its question, by a program that asks it otherwise, stays as long as nobody touches it. */
+  private togliNonChiesti() {
+    const { record, originale } = this
+    const gia = this.recordTestata ? new Set(this.nonChiesti(originale!)) : undefined
+    for (const campo of this.nonChiesti(record))
+      if (!gia?.has(campo) || diversi(originale![campo], record[campo])) Object.assign(record, { [campo]: null })
   }
 
   private async manda(ospite: Ospite, data: Date) {
@@ -399,8 +416,9 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const sua = this.daRiga(riga)
     const { unito, contese } = unisci(base, this.record, sua)
     const tenuti = this.contenuto(unito)
+    const nonChiesti = new Set<unknown>(this.nonChiesti(unito))
     const scelte = await decidi(
-      contese.filter(({ campo }) => campo in tenuti),
+      contese.filter(({ campo }) => campo in tenuti && !nonChiesti.has(campo)),
       this.campi,
     )
     if (!scelte) return false
