@@ -64,13 +64,14 @@ class Tenuta extends Scrittoio {
     const detto = await utente.legge()
     const quando = `once "${corretto}" was corrected after a lost answer, and the user told "${detto}"`
     const [prima] = rete.scritte
-    // What it needs may be created with it.
-    const create = rete.scritte.filter((richiesta) => nuova(richiesta) && richiesta.servizio === prima?.servizio)
-    const annullate = rete.chieste.filter(({ servizio }) => /delete|annulla/i.test(servizio))
+    // What it brings along is created and annulled with it.
+    const delSuoTipo = ({ servizio }: Richiesta) => servizio.startsWith(prima!.servizio.replace(/\w+$/, ''))
+    const create = rete.scritte.filter((richiesta) => delSuoTipo(richiesta) && nuova(richiesta))
+    const annullate = rete.chieste.filter((richiesta) => delSuoTipo(richiesta) && /delete|annulla/i.test(richiesta.servizio))
     expect.soft(create.length - annullate.length, `entries ${quando}`).toBe(1)
     // Some can only be sent as they are.
     if (!corretto) return
-    const [inviata, tenuta] = [prima, rete.scritte.at(-1)].map(senzaId)
+    const [inviata, tenuta] = [prima, rete.scritte.findLast(delSuoTipo)].map(senzaId)
     expect.soft(comprende(tenuta, inviata), `the entry is as it was ${quando}`).toBe(false)
     if (this.conTestata) expect.soft(utente.vede().valori, quando).toContain(corretto)
   }
