@@ -26,6 +26,7 @@ async function nelBrowser() {
   localStorage.clear()
   ZEL.parametriGenerali = { portlet: [], videate: [], produzione: false }
   ZEL.moduli = { modulo49: {} }
+  scelte.clear()
   Object.assign(globals, { AppIsNative: false, PathWebService: location.origin, AppNative: { PathIsSet: false, IDPathWS: 0 } })
 
   afterEach(() => {
