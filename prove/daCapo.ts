@@ -15,6 +15,7 @@ async function nelBrowser() {
   const { messaggi } = await import('@/std/messaggi')
   const { congedo } = await import('@/std/nonSalvato')
   const { regolaOrologio, suOraIncerta } = await import('@/std/oggi')
+  const { scelte } = await import('@/std/moduloEntrata')
   const { riaccesso } = await import('@/std/riaccesso')
 
   vi.useRealTimers()
