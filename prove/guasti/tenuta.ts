@@ -1,5 +1,5 @@
 import { expect, type TestContext } from 'vitest'
-import { comprende } from '@/std/differenze'
+import { diversi } from '@/std/differenze'
 import { comeCollega } from '../accedi'
 import type { PaginaDaAprire } from '../pagine'
 import { interrotta, regolare, type Richiesta, type Strada } from '../rete'
@@ -72,7 +72,7 @@ class Tenuta extends Scrittoio {
     // Some can only be sent as they are.
     if (!corretto) return
     const [inviata, tenuta] = [prima, rete.scritte.findLast(delSuoTipo)].map(senzaId)
-    expect.soft(comprende(tenuta, inviata), `the entry is as it was ${quando}`).toBe(false)
+    expect.soft(diversi(tenuta, inviata), `the entry is another one ${quando}`).toBe(true)
     if (this.conTestata) expect.soft(utente.vede().valori, quando).toContain(corretto)
   }
 
