@@ -317,7 +317,9 @@ export class SchedeProfessionaliController extends ControllerVideata {
       const { codice, valore: form, extra } = videata
       if (codice.includes('N')) return void Messaggio('ATTENZIONE', 'NESSUN_PERMESSO')
       const ammesse = ZEL.parametriGenerali.videate.includes(classeDiForm(form)) ? 'videate' : 'portlet'
-      const voce = { form, descrizione: extra, codVideata: extra, tipoPermesso: codice === 'S' ? ('S' as const) : ('L' as const) }
+      // The server knows a scale by its number, any other screen by its name.
+      const codVideata = classeDiForm(form).startsWith('VZ.schede.') ? String(idCollegamento) : extra
+      const voce = { form, descrizione: extra, codVideata, tipoPermesso: codice === 'S' ? ('S' as const) : ('L' as const) }
       apriVideata(voce, ammesse, { anagraficaExtra: ospite, fromAzioni: true })
     })
   }

@@ -113,7 +113,6 @@ export const leggiRilevazioniOspite = (
 /** Recordings can't be changed: whoever corrects one annuls it, and sends another one. */
 export async function annullaRilevazioni(righe: readonly Pick<Rilevazione, 'id'>[]) {
   for (const { id } of righe) await leggi(`${WS}/attivita/rilevazione/delete`, { id })
-  return 'annullata' as const
 }
 
 /** A recording of something that nobody had planned, as the server prepares it. */

@@ -424,8 +424,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     if (annullata === 'riuscito') {
       this.daRileggere = 'annullato'
       await this.dopoAnnulla(id!)
-    } else if (annullata === 'ignoto') {
-      this.daRileggere = 'forseAnnullato'
+    } else if (annullata && annullata !== 'rinunciato') {
+      this.daRileggere = annullata === 'ignoto' ? 'forseAnnullato' : 'ritorno'
       await this.ricarica()
     }
   }

@@ -36,7 +36,8 @@ export interface Riga extends Omit<Nodo, 'children'> {
   dettaglio?: ChiaveDettaglio
 }
 
-const diTutti = ({ gentilizio }: Pick<Nodo, 'gentilizio'>) => Boolean(gentilizio) && gentilizio !== 'F'
+/** It is said of the whole family. */
+export const diTutti = ({ gentilizio }: Pick<Nodo, 'gentilizio'>) => Boolean(gentilizio) && gentilizio !== 'F'
 
 function dettaglio({ tipo, nodeId, children, ...nodo }: Nodo, familiare?: Riga): ChiaveDettaglio | undefined {
   const [codFamiliare, codDiagnosi] = tipo === 'F' ? [nodeId, children?.[0]?.nodeId] : [familiare?.nodeId, nodeId]
