@@ -36,7 +36,7 @@ interface Scritta<T> {
   record: T
 }
 /** A registration of the server's, with its header. */
-interface Trovata {
+export interface Trovata {
   testata: RecordTestata
   riga: Registrazione
 }
@@ -88,8 +88,9 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     cerca: ({ data }) => this.cercaInviate(data),
     corrisponde: ({ testata, riga }, { data, record }) =>
       leggiData(testata.data)?.getTime() === data.getTime() && comprende(this.daRiga(riga), this.contenuto(record)),
-    annulla: ({ testata: { id } }) => leggi(this.store.indirizzo('delete'), { id }),
-    correggi: (trovata, { data }, { record }) => (this.immutabile ? undefined : this.correggiInviata(trovata, data, record)),
+    annulla: (trovata, { record }) => this.annullaInviata(trovata, record),
+    correggi: (trovata, { data }, { record }) =>
+      this.aggiornabile(record) ? this.correggiInviata(trovata, data, record) : undefined,
   })
   /** A new registration as it began, with its presets. */
   private iniziale: T | null = null
@@ -393,6 +394,14 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const testate = await this.testata.delMomento(this.ospite!, data)
     const ignote = testate.filter(({ id }) => !this.mostrate.has(id))
     return Promise.all(ignote.map(async (testata) => ({ testata, riga: await this.leggi(testata) })))
+  }
+
+  /** An update can make what is written now of the registration that was sent so; else that is annulled, and another one created. */
+  protected aggiornabile(_inviata: T) {
+    return !this.immutabile
+  }
+  protected annullaInviata({ testata: { id } }: Trovata, _inviata: T): Promise<unknown> {
+    return leggi(this.store.indirizzo('delete'), { id })
   }
 
   /** It exists as it was sent before: from here on what is written changes it. */
