@@ -1,4 +1,4 @@
-import { entra, expect, pulsante, rispondi, test } from './fixture'
+import { dataVista, entra, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 test('a catheter is placed, followed, and removed', async ({ page }) => {
   await entra(page, 'infermiera')
@@ -7,7 +7,7 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
   await pulsante(page, 'Scheda catetere').click()
   await expect(page.getByText(/Chiuso il: .*da: /s)).toBeVisible()
 
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   await expect(pulsante(page, 'Monitoraggio')).toBeDisabled()
   const ieri = await page.evaluate(() => new Date(Date.now() - 86_400_000).toLocaleDateString('sv'))
   await page.getByRole('radio', { name: 'No' }).click()
@@ -26,6 +26,7 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
   await expect(page.getByText('Nessun dato trovato nella ricerca')).toBeVisible()
   await pulsante(page, 'Aggiungi').click()
   const voce = page.getByRole('dialog', { name: 'Monitoraggio' })
+  await dataVista(voce)
   await voce.getByRole('button', { name: 'SALVA' }).click()
   await rispondi(page, 'Scrivere che cosa è stato osservato')
   // Whoever types without a space pushes nothing off the screen.
@@ -43,6 +44,7 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
   await pulsante(page, 'Rivalutazione-Sostituzione').click()
   await pulsante(page, 'Aggiungi').click()
   const rivalutazione = page.getByRole('dialog')
+  await dataVista(rivalutazione)
   await rivalutazione.getByLabel('Motivo').selectOption('Fine vita')
   await pulsante(page, 'SALVA').click()
   await rispondi(page, 'Il campo Calibro è obbligatorio')

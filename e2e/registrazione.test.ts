@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, pulsante, rispondi, test } from './fixture'
+import { entra, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 async function apriEsame(page: Page) {
   await entra(page, 'oss')
@@ -12,7 +12,7 @@ async function apriEsame(page: Page) {
 const STORIA = 'a registration is refused, questioned, saved with a warning, corrected and annulled'
 test(STORIA, { tag: '@firefox' }, async ({ page }) => {
   await apriEsame(page)
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   const peso = page.getByLabel('Peso (kg)')
   await peso.fill('300')
   await pulsante(page, 'Conferma').click()
@@ -58,7 +58,7 @@ test.describe('without an answer', () => {
 
   test('a save says so, keeps what was typed, and can be tried again', async ({ page }) => {
     await apriEsame(page)
-    await pulsante(page, 'Nuova registrazione').click()
+    await nuovaRegistrazione(page)
     await page.getByLabel('Peso (kg)').fill('64')
     await page.route('**/esameobiettivo/new*', (route) => route.abort())
     await pulsante(page, 'Conferma').click()

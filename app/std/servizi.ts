@@ -3,7 +3,7 @@ import { leggiData } from '@/data/date'
 import { globals } from '@/data/globals'
 import { codifica, leggi, SenzaRisposta, ZelRootServer, type Parametri } from '@/data/http'
 import { ultimaPagina } from './livelli'
-import { regolaOrologio } from './oggi'
+import { regolaOrologio, suOraIncerta } from './oggi'
 
 /** The server's clock, by which every registration is dated. */
 export async function getServerTime(): Promise<Date> {
@@ -12,6 +12,7 @@ export async function getServerTime(): Promise<Date> {
   regolaOrologio(data)
   return data
 }
+suOraIncerta(getServerTime)
 
 function congela(valore: unknown) {
   if (typeof valore === 'object' && valore !== null) Object.values(Object.freeze(valore)).forEach(congela)

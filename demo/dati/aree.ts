@@ -143,6 +143,7 @@ export function schedeAree(cfg: SchedeAree): Argomento {
       {
         base,
         tipoTestata,
+        campi: 'idScheda lstModelli(id idVzImpModelli lstDomande(id idVzImpDomande valore tipo))',
         storia: {
           ogni: 40,
           quante: 6,

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { leggi, ZelRootServer } from '@/data/http'
 import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
+import { provaRiconferma, RICONFERME } from '@prove/riconferma'
 import { apriVideata, conferma } from '@prove/schermo'
 import { DOMANDE, ELENCO_COMPORTAMENTI, type SchedaComportamento } from './Comportamento'
 import {
@@ -72,6 +73,26 @@ test.each([
     },
   ])
   expect(chiudi).toHaveBeenCalledOnce()
+})
+
+test.each(RICONFERME)('a behaviour whose save got no answer is confirmed again %s', async (_, caso) => {
+  const aperta = await apriVideata(EditComportamentoController, 'S', {}, { tipo: 1 })
+  const { schermo, pagina } = aperta
+  await vi.waitFor(() => expect(schermo.dirty && schermo.dataOra).toBeTruthy())
+  Object.assign(schermo.record, { tipoComportamento: 1, descrizione: 'Rifiuta il bagno' })
+  await provaRiconferma(aperta, caso, {
+    crea: 'comport/new',
+    altra: {
+      ...{ id: null, tipoComportamento: 1, idRicovero: 7002, compilatore: 501, data: '2026-03-10T10:20:00' },
+      vzComportamentoTe: { descrizione: 'Grida', idRicovero: 7002 },
+    },
+    elenco: ['comport/main/list', { idRicovero: 7002 }],
+    conferma: () => schermo.conferma(),
+    correggi: () => (schermo.record.descrizione = 'Rifiuta la doccia'),
+    dice: ({ vzComportamentoTe }) => (vzComportamentoTe as typeof DI).descrizione,
+    voci: ['Rifiuta il bagno', 'Rifiuta la doccia', 'Grida'],
+  })
+  expect(pagina.chiudi).toHaveBeenCalledOnce()
 })
 
 test.each([

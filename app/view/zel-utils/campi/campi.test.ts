@@ -58,6 +58,22 @@ it('asks for its value once the user has left it, but not for a window that open
 })
 
 describe('Numero', () => {
+  it('is written anew by whoever enters it, and corrected by a further tap', async () => {
+    const controllo = modulo(Numero, { campo: 6 }).vista.get('input')
+    const scelto = () => [controllo.element.selectionStart, controllo.element.selectionEnd]
+    const tocca = async () => {
+      // The browser's own doing.
+      controllo.element.setSelectionRange(1, 1)
+      await controllo.trigger('click')
+    }
+    await controllo.trigger('focus')
+    expect(scelto()).toEqual([0, 1])
+    await tocca()
+    expect(scelto(), 'the tap that enters').toEqual([0, 1])
+    await tocca()
+    expect(scelto()).toEqual([1, 1])
+  })
+
   it.each([
     ['37,5', 37.5, '37,5', undefined],
     ['37.5', 37.5, '37.5', undefined],

@@ -8,7 +8,8 @@ import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 /** What is wrong with a field that has to be filled in and is empty. */
 export const OBBLIGATORIO = 'Campo obbligatorio'
 
-const PERSO = 'Quanto è stato scritto andrà perso. Rinunciare?'
+/** Asks whether what was written may be thrown away. */
+export const chiediRinuncia = () => chiedi('ATTENZIONE', 'Quanto è stato scritto andrà perso. Rinunciare?')
 
 /** A field on screen, as its form knows it. */
 export interface CampoAttivo {
@@ -79,7 +80,7 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
   }
   /** Whether what was typed may be thrown away: the user is asked where that would be a loss. */
   async rinuncia() {
-    return !this.moltoScritto || chiedi('ATTENZIONE', PERSO)
+    return !this.moltoScritto || chiediRinuncia()
   }
 
   /** Shows the errors among the arguments; true when there is none. */

@@ -142,11 +142,11 @@ test('a page opened for one registration comes back to it, but does not look for
 
 // ---- Saving ----
 
-const campi = { id: numero, note: testo, idRicovero: numero, data: testo, rilievi: righe({ sede: testo }) }
+const campi = { id: numero, notePortlet: testo, idRicovero: numero, data: testo, dettagli: righe({ note: testo }) }
 /** A screen whose record holds, among its own fields, what the page and the header know better. */
 class ConRighe extends ControllerRegistrazione<RecordDi<typeof campi>> {
-  store = new RecordStore(campi, '/zel/qim/vz/ws/parametri/visite')
-  tipoTestata = 'Visite'
+  store = new RecordStore(campi, '/zel/qim/vz/ws/anamnesi/sociale')
+  tipoTestata = 'AnamnesiSociale'
 }
 
 test('a new registration is saved for the resident on the page, at the time in its header, and then shown', async () => {
@@ -154,16 +154,16 @@ test('a new registration is saved for the resident on the page, at the time in i
   await schermo.nuovo()
   await vi.waitFor(() => expect(schermo.dataOra).not.toBeNull())
   schermo.dataOra!.scriviOra('08:05')
-  schermo.record.rilievi = [{ sede: 'Sacro' }, { sede: 'Tallone' }]
-  schermo.record.rilievi = schermo.record.rilievi.filter(({ sede }) => sede === 'Tallone')
+  schermo.record.dettagli = [{ note: 'Vive sola' }, { note: 'Vedova' }]
+  schermo.record.dettagli = schermo.record.dettagli.filter(({ note }) => note === 'Vedova')
   await Promise.all([conferma(schermo), conferma(schermo)])
   const data = '2026-03-10T08:05:00'
-  expect(chieste(NUOVO).map(({ corpo }) => corpo)).toEqual([
-    { id: -9999, note: null, rilievi: [{ sede: 'Tallone' }], idRicovero: BRUNO, compilatore: 501, data },
+  expect(chieste('anamnesi/sociale/new').map(({ corpo }) => corpo)).toEqual([
+    { id: -9999, notePortlet: null, dettagli: [{ note: 'Vedova' }], idRicovero: BRUNO, compilatore: 501, data },
   ])
   const { query } = chieste(TESTATA).at(-1)!
   expect([query.get('idTestata'), query.get('al')]).toEqual([String(schermo.record.id), data])
-  expect(schermo).toMatchObject({ dirty: false, dataOra: null, record: { rilievi: [{ sede: 'Tallone' }] } })
+  expect(schermo).toMatchObject({ dirty: false, dataOra: null, record: { dettagli: [{ note: 'Vedova' }] } })
   await schermo.aggiornaStore()
   expect(chieste(TESTATA).at(-1)!.query.get('al')).toBe('2026-03-10T10:20:00')
 })
@@ -450,13 +450,13 @@ test('what is known of a resident comes before their registrations; presets that
     }
     override async suNuovo(record: RecordDi<typeof campi>) {
       await arriva
-      record.note = 'Preimpostata'
+      record.notePortlet = 'Preimpostata'
     }
   }
   const { schermo, pagina, chieste } = await apriVideata(ConPreimpostazioni)
   await schermo.ricarica()
   await schermo.nuovo()
-  expect([schermo.record.note, chieste(TESTATA)[0]!.query.get('extraParams')]).toEqual(['Preimpostata', 'ABRAMI BRUNO'])
+  expect([schermo.record.notePortlet, chieste(TESTATA)[0]!.query.get('extraParams')]).toEqual(['Preimpostata', 'ABRAMI BRUNO'])
   await schermo.ripristina()
   arriva = Promise.reject(new SenzaRisposta())
   await schermo.nuovo()

@@ -89,7 +89,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     cerca: ({ data }) => this.cercaInviate(data),
     corrisponde: ({ testata, riga }, { data, record }) =>
       leggiData(testata.data)?.getTime() === data.getTime() && comprende(this.daRiga(riga), this.contenuto(record)),
-    correggi: (trovata, { data }, { record }) => this.correggiInviata(trovata, data, record),
+    annulla: ({ testata: { id } }) => leggi(this.store.indirizzo('delete'), { id }),
+    correggi: (trovata, { data }, { record }) => (this.immutabile ? undefined : this.correggiInviata(trovata, data, record)),
   })
   /** A new registration as it began, with its presets. */
   private iniziale: T | null = null
@@ -399,10 +400,6 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
 
   /** It exists as it was sent before: from here on what is written changes it. */
   private async correggiInviata({ testata, riga }: Trovata, data: Date, inviata: T) {
-    if (this.immutabile) {
-      await bloccando(() => leggi(this.store.indirizzo('delete'), { id: testata.id }))
-      return 'annullata' as const
-    }
     this.recordTestata = testata
     this.record.id = testata.id
     if (!(await this.accogli(riga, inviata))) return { esito: 'rifiutato' } as const
@@ -448,8 +445,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     if (annullata === 'riuscito') {
       this.daRileggere = 'annullato'
       await this.dopoAnnulla(id!)
-    } else if (annullata === 'ignoto') {
-      this.daRileggere = 'forseAnnullato'
+    } else if (annullata && annullata !== 'rinunciato') {
+      this.daRileggere = annullata === 'ignoto' ? 'forseAnnullato' : 'ritorno'
       await this.ricarica()
     }
   }

@@ -9,6 +9,7 @@ import { adesso } from '@/std/oggi'
 import { soloUltimo } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
 import { getBoolValue } from '@/std/valori'
+import { leggiContenzioniPrescritte } from '@/view/pelmora/eventi/contenzioniPrescritte'
 import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
 import type { Risposta } from '@/view/store/Risposte'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
@@ -125,13 +126,7 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
     }
     const { idRicovero } = ospite
     await this.aParte(PRESCRITTE, () =>
-      this.ultimePrescritte(
-        leggi<{ listaContenzioni: string[] | null } | null>(`${WS}/eventi/contenzioni/listContenzioniPrescritte`, {
-          idRicovero,
-          al,
-        }),
-        (trovate) => (this.prescritte = trovate?.listaContenzioni ?? []),
-      ),
+      this.ultimePrescritte(leggiContenzioniPrescritte(idRicovero, al), (trovate) => (this.prescritte = trovate)),
     )
   }
 
