@@ -315,7 +315,9 @@ it('TagField holds one entry of a group, numbers first and the others as chosen'
     { codice: 'x', valore: 'Da solo', gruppo: 'Aiuto' },
     { codice: 7, valore: 'Serio', gruppo: 'Tono' },
   ]
-  const { c, vista } = modulo(TagField, { campo: ['x'] }, { opzioni })
+  const { c, vista } = modulo(TagField, { campo: ['x', 9] }, { opzioni })
+  await vista.get('[aria-label="Togli 9 (non più in elenco)"]').trigger('click')
+  expect(c.record.campo).toEqual(['x'])
   await vista.get('.scegli').trigger('click')
   const tocca = (testo: string) =>
     vista

@@ -86,6 +86,7 @@ export function usaCampo<V>(
     comeTesto: (quale) => inParole(quale, opzioni()),
     elemento: () => controllo.value,
     errore,
+    frainteso: () => scritto.value !== null && ![undefined, OBBLIGATORIO].includes(errore()),
     daScrivere,
     mancante,
     fuoco: () => void fuoco(),

@@ -22,6 +22,8 @@ export interface CampoAttivo {
   elemento: () => Element | null
   /** What is wrong with its value, or nothing. */
   errore: () => string | undefined
+  /** What was typed there is no value: the record still holds another one. */
+  frainteso?: () => boolean
   /** It is in sight, open and empty. */
   daScrivere: () => boolean
   /** Its label, when it has to be filled in and is empty. */

@@ -45,6 +45,7 @@ export interface Trovata {
 const senzaTemporanei = (record: object): Record<string, unknown> =>
   Object.fromEntries(Object.entries(record).filter(([nome]) => !nome.startsWith('_tmp_')))
 
+const VALORI_ERRATI = 'Correggere i valori segnalati'
 const NULLA_DI_SCRITTO = 'Non è stato scritto nulla: la registrazione non è stata salvata'
 
 /**
@@ -109,7 +110,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     if (this.campiValidi()) return true
     // Where nothing is missing, a value is wrong.
     const manca = [...this.campi].some((campo) => campo.errore() === OBBLIGATORIO)
-    return this.errori(manca ? 'MSG_CAMPI_OBBLIGATORI' : 'Correggere i valori segnalati')
+    return this.errori(manca ? 'MSG_CAMPI_OBBLIGATORI' : VALORI_ERRATI)
   }
   /**
    * The fields that other answers leave without a question. What was written there stays for whoever changes their mind, and goes
@@ -319,6 +320,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
 
   private async completa() {
     if (!(await this.verificaCampiForm())) return false
+    // Whatever a screen asks for, nothing is saved in place of what somebody has typed.
+    if ([...this.campi].some((campo) => campo.frainteso?.())) return this.campiValidi() || this.errori(VALORI_ERRATI)
     const daAltra = this.recordTestata !== null || this.isCopia || this.riprende
     return this.errori(!daAltra && !objNotEquals(this.iniziale ?? this.originale, this.record) && NULLA_DI_SCRITTO)
   }
