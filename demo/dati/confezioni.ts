@@ -44,5 +44,6 @@ export const CONFEZIONI: Confezione[] = [
     ['033005', '08:00', 2, 1],
   ),
   busta(7, BRUNO, 'pouch for tonight', ['033003', '20:00', 1, 1]),
+  { codice: '4503', ...ELIO, prova: 'drops with what is due at 08:00', dosi: [['033001', '08:00', 1, 1]] },
   { codice: '4502', ...ELIO, prova: 'insulin, which goes by the glycaemia', dosi: [['033009', '08:00', 6, 1]] },
 ]

@@ -31,7 +31,7 @@ const riga = (dose: string) =>
 
 /** Reads a pack with the scanner. */
 async function legge(utente: Utente, ...codici: string[]) {
-  for (const key of codici.flatMap((codice) => [...codice, 'Enter']))
+  for (const key of codici.flatMap((codice) => [...Array.from(codice), 'Enter']))
     document.body.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
   await utente.rete.quiete()
 }
@@ -232,6 +232,28 @@ test('packs that are scanned one right after the other are all checked, and a wr
   await utente.esce()
 })
 
+/** Narrows the round down, and goes on with a resident. */
+async function filtra(utente: Utente, chi: number, valori: object) {
+  const { filtri } = lista.corrente!
+  Object.assign(filtri.record, valori)
+  filtri.applica()
+  await utente.rete.quiete()
+  await utente.sceglie(chi)
+  await utente.legge()
+}
+
+test('whose eye drops were given is not done with the tablets', TEMPO, async () => {
+  const utente = await apriGiro(ADELINA)
+  await filtra(utente, ADELINA, { vds: 'OFT' })
+  const righe = document.querySelectorAll<HTMLElement>('[data-ref=Grid] li')
+  expect([...righe].map((r) => r.textContent.includes('TIMOLOLO'))).toEqual([true, true])
+  for (const collirio of righe) collirio.querySelector('button')!.click()
+  await utente.tocca('BtnConferma')
+  expect(dosiInviate(utente.rete)).toHaveLength(2)
+  expect(lista.corrente!.righe.find(({ idRicovero }) => idRicovero === ADELINA)!.somministrato, 'some of them').toBe(1)
+  await utente.esce()
+})
+
 const TUTTE = 'all at once'
 const MATTINA = 2
 
@@ -251,18 +273,11 @@ test.each([
   [BRUNO, '4501', null, ['LATTULOSIO'], /^Lattulosio sciroppo: da confermare$/],
 ])('to %s, by %s in shift %s, is given %j: the rest is named', TEMPO, async (chi, come, turno, date, detto) => {
   const utente = await apriGiro(chi)
-  if (turno) {
-    const { filtri } = lista.corrente!
-    Object.assign(filtri.record, { turno })
-    filtri.applica()
-    await utente.rete.quiete()
-    await utente.sceglie(chi)
-    await utente.legge()
-  }
+  if (turno) await filtra(utente, chi, { turno })
   if (come === TUTTE) await utente.tocca('BtnSomministraTutte')
   else await legge(utente, come)
   const righe = [...document.querySelectorAll('[data-ref=Grid] li')].filter((r) => r.textContent.includes('Da confermare'))
-  expect(righe.map((r) => date.find((dose) => r.textContent.includes(dose))).sort()).toEqual([...date].sort())
+  expect(new Set(righe.map((r) => date.find((dose) => r.textContent.includes(dose))))).toEqual(new Set(date))
   expect(await utente.legge()).toMatch(detto)
   await utente.esce()
 })

@@ -51,6 +51,13 @@ interface FinestraTerapie {
 
 export const classeFinestra = (nome: FinestraTerapie['nome']) => `VZ.menuAzioni.terapie.${nome}`
 
+/** Names drugs, each once, with the times at which they are due. */
+function elenca(dosi: readonly Dose[]) {
+  const orari = new Map<string, string[]>()
+  for (const dose of dosi) orari.set(dose.desFarmaco, [...(orari.get(dose.desFarmaco) ?? []), orario(dose)])
+  return [...orari].map(([farmaco, ore]) => `${letterale(farmaco)} (${ore.join(', ')})`).join(' · ')
+}
+
 const MOTIVI = 'motivi di mancata somministrazione'
 
 /** The therapy round: one resident after the other, what is due to them, and what became of it. */
@@ -258,18 +265,12 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     const dosi = this.storeSomm.inVista.filter(daDare)
     const restano = dosi.filter(this.aParteDalleAltre)
     for (const dose of dosi) if (!restano.includes(dose)) this.storeSomm.segna(dose, { esito: 0, desEsito: null })
-    const [ora, poi] = [true, false].map((adesso) =>
-      restano
-        .filter((dose) => (Boolean(this.periodo.turno) || eOra(dose)) === adesso)
-        .map((dose) => `${letterale(dose.desFarmaco)} (${orario(dose)})`)
-        .join(', '),
-    )
-    const righe = [ora && `Da dare una per una: ${ora}`, poi && `Per più tardi: ${poi}`].filter((testo) => testo !== '')
-    if (righe.length)
-      avviso(
-        righe.map((testo) => ({ testo: testo! })),
-        8000,
-      )
+    const quali = (adesso: boolean) => elenca(restano.filter((dose) => Boolean(this.periodo.turno || eOra(dose)) === adesso))
+    const righe = [
+      { testo: 'Da dare una per una', dosi: quali(true) },
+      { testo: 'Per più tardi', dosi: quali(false) },
+    ].flatMap(({ testo, dosi: nomi }) => (nomi ? { testo: `${testo}: ${nomi}` } : []))
+    if (righe.length) avviso(righe, 8000)
   }
 
   /** Takes a saved administration back, once that is confirmed. */
