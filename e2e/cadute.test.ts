@@ -48,7 +48,7 @@ test('a fall is written down: how she was before, the injury, who saw it, what w
   await expect(operatore).toBeChecked()
   await qualifica.selectOption('Figlia')
   await expect(operatore).not.toBeChecked()
-  await testimone.getByRole('button', { name: 'SALVA' }).click()
+  await testimone.getByRole('button', { name: 'Salva' }).click()
   await expect(page.getByRole('listitem')).toContainText('Vianello Ines (Figlia)')
   await pulsante(page, 'Indietro').click()
 

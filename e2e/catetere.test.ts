@@ -27,12 +27,12 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
   await pulsante(page, 'Aggiungi').click()
   const voce = page.getByRole('dialog', { name: 'Monitoraggio' })
   await dataVista(voce)
-  await voce.getByRole('button', { name: 'SALVA' }).click()
+  await voce.getByRole('button', { name: 'Salva' }).click()
   await rispondi(page, 'Scrivere che cosa è stato osservato')
   // Whoever types without a space pushes nothing off the screen.
   const note = `Urine limpide${'.'.repeat(180)}`
   await voce.getByLabel('Note').fill(note)
-  await voce.getByRole('button', { name: 'SALVA' }).dblclick()
+  await voce.getByRole('button', { name: 'Salva' }).dblclick()
   await expect(voce).toBeHidden()
   await expect(page.getByText(`Note: ${note}`)).toHaveCount(1)
   await expect(pulsante(page, 'Annulla registrazione')).toBeInViewport({ ratio: 1 })
@@ -46,11 +46,11 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
   const rivalutazione = page.getByRole('dialog')
   await dataVista(rivalutazione)
   await rivalutazione.getByLabel('Motivo').selectOption('Fine vita')
-  await pulsante(page, 'SALVA').click()
+  await pulsante(page, 'Salva').click()
   await rispondi(page, 'Il campo Calibro è obbligatorio')
   await rivalutazione.getByLabel('Tipo di C.V').selectOption('Foley in silicone')
   await rivalutazione.getByLabel('Calibro').selectOption('Ch 18')
-  await pulsante(page, 'SALVA').click()
+  await pulsante(page, 'Salva').click()
   await expect(page.getByText('Motivo: Fine vita')).toBeVisible()
   await pulsante(page, 'Indietro').click()
 

@@ -32,7 +32,7 @@ test('a restraint is prescribed, followed, and revised', async ({ page }) => {
   const fascia = page.getByRole('dialog', { name: 'Fascia oraria' })
   await fascia.getByLabel('Dalle').fill('22:00')
   await fascia.getByLabel('Alle', { exact: true }).fill('06:00')
-  await pulsante(page, 'SALVA').click()
+  await pulsante(page, 'Salva').click()
   const fasce = page.locator('[data-ref=GridFasceOrarie]').getByRole('listitem')
   await expect(fasce).toContainText(['22:00'])
 
@@ -53,7 +53,7 @@ test('a restraint is prescribed, followed, and revised', async ({ page }) => {
 
   await fasce.getByRole('button', { name: /Dalle/ }).click()
   await fascia.getByLabel('Alle', { exact: true }).fill('07:00')
-  await pulsante(page, 'SALVA').click()
+  await pulsante(page, 'Salva').click()
   await pulsante(page, 'Conferma').click()
   await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
 
@@ -61,7 +61,7 @@ test('a restraint is prescribed, followed, and revised', async ({ page }) => {
   await pulsante(page, 'Nuova nota').click()
   await dataVista(page)
   await page.getByLabel('Osservazioni').fill('Dorme tranquilla')
-  await pulsante(page, 'SALVA').click()
+  await pulsante(page, 'Salva').click()
   await expect(page.getByRole('listitem')).toContainText(['Dorme tranquilla'])
   await page.getByRole('tab', { name: 'Contenzioni' }).click()
 

@@ -12,7 +12,7 @@ test('a nurse measures a resident with fever, and finds it in the history with i
   await nuovaRegistrazione(page)
   await pulsante(page, 'Aggiungi una nota').click()
   await campo(page.getByRole('dialog'), 'Note').fill('Brividi dalle 14')
-  await pulsante(page, 'SALVA').click()
+  await pulsante(page, 'Salva').click()
   await pulsante(page, 'Conferma').click()
   await rispondi(page, 'Compilare la scheda parametri')
 

@@ -13,7 +13,7 @@ test('a life is told in notes, each under what it is about, until its writer tak
   await nuovaRegistrazione(page)
   await page.getByLabel('Lavoro').fill('Postina,\nsempre in bicicletta')
   await page.getByLabel('Persone importanti').fill('Don Carlo')
-  await pulsante(page, 'SALVA').dblclick()
+  await pulsante(page, 'Salva').dblclick()
   const postina = page.getByRole('listitem').filter({ hasText: 'Postina' })
   await expect(postina).toHaveCount(1)
   await expect(page.getByRole('listitem').filter({ hasText: 'Don Carlo' })).toHaveCount(1)

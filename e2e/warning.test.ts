@@ -22,7 +22,7 @@ test('a nurse looks through the warnings of a ward, notes what was done, and ope
   await pulsante(page, 'Nuovo').click()
   await dataVista(page)
   await page.getByLabel('Descrizione').selectOption('Avvisato il medico')
-  await pulsante(page, 'SALVA').click()
+  await pulsante(page, 'Salva').click()
   await expect(page.getByRole('dialog', { name: /^Provvedimenti/ })).toContainText('Compilatore: Cantù Giada (Infermiere)')
   await page.locator('[data-ref=closeProvv]').click()
   await expect(provvedimento).toContainText('Avvisato il medico')

@@ -107,7 +107,7 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
   }
 
   override get pulsanti(): PulsanteFloating[] {
-    if (!this.dirty) return []
+    if (this.bloccato || !(this.nuova || this.dirty)) return []
     return pulsantiScrittura(this, () => this.pagina.chiudi())
   }
 

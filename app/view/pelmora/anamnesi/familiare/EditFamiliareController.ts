@@ -45,8 +45,7 @@ export class EditFamiliareController extends ControllerVideata<RecordFamiliare, 
   }
 
   override get pulsanti(): PulsanteFloating[] {
-    if (!this.dirty) return []
-    return pulsantiScrittura(this, () => this.pagina.chiudi())
+    return this.bloccato ? [] : pulsantiScrittura(this, () => this.pagina.chiudi())
   }
 
   override init() {

@@ -33,8 +33,7 @@ export class EditPatologiaController extends ControllerVideata {
   }
 
   override get pulsanti(): PulsanteFloating[] {
-    if (!this.scritta || !this.scrivibile) return []
-    return pulsantiScrittura(this, () => this.pagina.chiudi())
+    return this.scrivibile ? pulsantiScrittura(this, () => this.pagina.chiudi()) : []
   }
 
   override init() {
