@@ -1,17 +1,50 @@
 import type { Locator, Page } from '@playwright/test'
 import { entra, expect, pulsante, test } from './fixture'
 
-/** Taps the place of a button twice, and once more whenever it is told to; whatever stands there by then gets the tap. */
-async function toccaDueVolte(page: Page, comando: Locator) {
+/**
+ * Taps the place of a button twice, and once more whenever it is told to; whatever stands there by then gets the tap. So many
+ * milliseconds pass before each.
+ */
+async function toccaDueVolte(page: Page, comando: Locator, pausa = 50) {
   const { x, y, width, height } = (await comando.boundingBox())!
   const tocca = async () => {
-    await page.clock.runFor(50)
+    await page.clock.runFor(pausa)
     await page.touchscreen.tap(x + width / 2, y + height / 2)
   }
   await tocca()
   await tocca()
   return tocca
 }
+
+/** The clock stands but for the taps: however slow the machine is, none is too late to be the second one. */
+async function alVolo(page: Page, passo: () => Promise<unknown>) {
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000))
+  await passo()
+  await page.clock.resume()
+}
+
+/** Slower than a double tap, and no look at the screen in between. */
+const IMPAZIENTE = 450
+
+test('an impatient finger on a dose chooses no reason why it was not given', async ({ page }) => {
+  await page.clock.install()
+  await entra(page, 'infermiera')
+  await pulsante(page, 'AZIONI').click()
+  await pulsante(page, 'Somministrazione Terapie').click()
+  await page.getByRole('button', { name: 'ABRAMI BRUNO' }).click()
+  const dose = page.locator('[data-ref=Grid] li').last()
+  const esito = page.getByRole('dialog').getByRole('button', { name: 'Ospite assente' })
+  await dose.getByRole('button').first().click({ trial: true })
+  await alVolo(page, async () => {
+    const ancora = await toccaDueVolte(page, dose.getByRole('button').first(), IMPAZIENTE)
+    await expect(esito).toBeVisible()
+    for (let i = 0; i < 4; i++) await ancora()
+    await expect(esito).toBeVisible()
+  })
+  // Who has seen the window is heard.
+  await esito.click()
+  await expect(dose).toContainText('Ospite assente')
+})
 
 test('the second tap of a double one is for what stood there before, and reaches nothing', async ({ page }) => {
   const salvate: string[] = []
@@ -27,17 +60,11 @@ test('the second tap of a double one is for what stood there before, and reaches
   await pulsante(page, 'Parametri Vitali').click()
   await expect(pulsante(page, 'Registrazione precedente')).toBeEnabled()
 
-  // The clock stands but for the taps: however slow the machine is, none is too late to be the second one.
-  const alVolo = async <T>(passo: () => Promise<T>) => {
-    await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000))
-    await passo()
-    await page.clock.resume()
-  }
   const finestra = page.getByRole('dialog')
   const sistolica = page.getByRole('textbox', { name: 'Sistolica' }).first()
   await expect(sistolica).not.toHaveValue('')
 
-  await alVolo(async () => {
+  await alVolo(page, async () => {
     await toccaDueVolte(page, pulsante(page, 'Altre azioni'))
     await expect(pulsante(page, 'Annulla registrazione')).toBeVisible()
     await expect(finestra).toBeHidden()
@@ -46,8 +73,8 @@ test('the second tap of a double one is for what stood there before, and reaches
   await page.keyboard.press('Escape')
 
   await pulsante(page, 'Nuova registrazione').click({ trial: true })
-  await alVolo(async () => {
-    await toccaDueVolte(page, pulsante(page, 'Nuova registrazione'))
+  await alVolo(page, async () => {
+    await toccaDueVolte(page, pulsante(page, 'Nuova registrazione'), IMPAZIENTE)
     await expect(sistolica).toHaveValue('')
     await expect(finestra).toBeHidden()
     // A button that stands where it stood takes its tap at once.
@@ -56,14 +83,14 @@ test('the second tap of a double one is for what stood there before, and reaches
   })
   // What was under a window is not touched through it, nor just after it.
   await pulsante(page, 'Esci').click({ trial: true })
-  await alVolo(async () => {
+  await alVolo(page, async () => {
     await toccaDueVolte(page, pulsante(page, 'Esci'))
     await expect(finestra).toBeHidden()
   })
 
   await sistolica.fill('124')
   await pulsante(page, 'Conferma').click({ trial: true })
-  await alVolo(async () => {
+  await alVolo(page, async () => {
     const ancora = await toccaDueVolte(page, pulsante(page, 'Conferma'))
     await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
     await ancora()

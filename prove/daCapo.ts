@@ -14,16 +14,20 @@ async function nelBrowser() {
   const { livelli } = await import('@/std/livelli')
   const { messaggi } = await import('@/std/messaggi')
   const { congedo } = await import('@/std/nonSalvato')
-  const { regolaOrologio } = await import('@/std/oggi')
+  const { regolaOrologio, suOraIncerta } = await import('@/std/oggi')
+  const { scelte } = await import('@/std/moduloEntrata')
   const { riaccesso } = await import('@/std/riaccesso')
 
   vi.useRealTimers()
   vi.unstubAllGlobals()
   regolaOrologio(new Date())
+  // Clocks jump all the time here, and mostly there is no server to ask.
+  suOraIncerta(async () => undefined)
   cancellaSessione({ scaduta: false })
   localStorage.clear()
   ZEL.parametriGenerali = { portlet: [], videate: [], produzione: false }
   ZEL.moduli = { modulo49: {} }
+  scelte.clear()
   Object.assign(globals, { AppIsNative: false, PathWebService: location.origin, AppNative: { PathIsSet: false, IDPathWS: 0 } })
 
   afterEach(() => {

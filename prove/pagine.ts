@@ -6,7 +6,9 @@ import { ZEL } from '@/data/ZEL'
 import { apri, livelli, type Livello } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import { apriModulo } from '@/std/moduloEntrata'
+import { regolaOrologio, suOraIncerta } from '@/std/oggi'
 import { esisteVideata } from '@/std/schermi'
+import { getServerTime } from '@/std/servizi'
 import { portlet, videate } from '@/std/videateAmmesse'
 import { MenuAzioniController } from '@/view/generali/arch/menuAzioni/MenuAzioniController'
 import { MenuFascicoloController } from '@/view/generali/arch/menuFascicolo/MenuFascicoloController'
@@ -105,6 +107,7 @@ export const senzaStrada = (pagine: readonly PaginaDaAprire[]) =>
   [...new Set([...portlet, ...videate])].filter((v) => esisteVideata(v) && !pagine.some(({ videata }) => videata === v))
 
 const TEMPO = [
+  'performance',
   'setTimeout',
   'clearTimeout',
   'setInterval',
@@ -128,6 +131,8 @@ export async function apriPagina(
   strada = regolare,
 ) {
   vi.useFakeTimers({ now: new Date('2026-03-10T10:00:00'), toFake: ['Date', ...TEMPO] })
+  regolaOrologio(new Date())
+  suOraIncerta(getServerTime)
   const rete = await entra()
   ZEL.parametriGenerali.idProfiloQim = DEL_PROFILO[videata] ?? RESIDENZA
   const utente = new Utente(rete)

@@ -40,7 +40,7 @@ export async function provaRiconferma(
   const ws = (nome: string) => `/zel/qim/vz/ws/${nome}`
   const elencate = async () => ((await chiedi(ws(servizio), parametri)).data ?? []) as Voce[]
   const note = new Set((await elencate()).map(({ id }) => id))
-  if (altra) await chiedi(ws(crea), {}, sua)
+  if (altra) expect(await chiedi(ws(crea), {}, sua), 'the other one').toMatchObject({ success: true })
 
   const rete = fetch
   let persa = false

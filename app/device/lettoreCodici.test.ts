@@ -1,19 +1,62 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { ascoltaCodici } from './lettoreCodici'
 
-test('the Enter that ends a code touches nothing on screen; what is typed into a field is no code', () => {
+/** Types into a control as the browser does; `pausa` milliseconds pass from key to key. */
+function batti(dove: HTMLInputElement, tasti: string, pausa: number) {
+  let passa = true
+  for (const key of tasti.split(' ')) {
+    vi.advanceTimersByTime(pausa)
+    const tasto = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+    Object.defineProperty(tasto, 'timeStamp', { value: performance.now() })
+    passa = dove.dispatchEvent(tasto)
+    if (!passa || key.length > 1 || dove.tagName === 'BUTTON') continue
+    // Whatever has the focus was entered to be written anew.
+    dove.value = dove.type === 'time' ? '09:00' : dove.value === '6' ? key : dove.value + key
+    dove.dispatchEvent(new Event('input'))
+  }
+  return passa
+}
+const SCANNER = 15
+const PERSONA = 120
+
+function prepara(tag: string, campi: { type?: string; value?: string } = {}) {
+  vi.useFakeTimers()
+  vi.advanceTimersByTime(10_000)
   const letto = vi.fn()
   onTestFinished(ascoltaCodici(letto))
-  const [pulsante, campo] = [document.createElement('button'), document.createElement('input')]
-  document.body.append(pulsante, campo)
-  const batti = (dove: HTMLElement, ...tasti: string[]) =>
-    tasti.map((key) => dove.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))).at(-1)
+  const controllo = Object.assign(document.createElement(tag) as HTMLInputElement, campi)
+  document.body.append(controllo)
+  return { letto, controllo }
+}
 
-  expect(batti(campo, '4', '5', 'Enter')).toBe(true)
-  expect(batti(pulsante, 'Tab', 'Enter')).toBe(true)
+test.each([
+  ['a number', 'input', { value: '6' }],
+  ['a time', 'input', { type: 'time', value: '08:00' }],
+  ['a long text', 'textarea', { value: 'Vomito' }],
+])('a scan leaves %s as it was, and is heard', (_, tag, campi) => {
+  const { letto, controllo } = prepara(tag, campi)
+  const prima = campi.value
+  const saputo: string[] = []
+  controllo.addEventListener('input', () => saputo.push(controllo.value))
+  expect(batti(controllo, '4 5 0 1 Enter', SCANNER), 'its Enter touches nothing').toBe(false)
+  expect([controllo.value, saputo.at(-1), letto.mock.calls]).toEqual([prima, prima, [['4501']]])
+})
+
+test.each([
+  ['what somebody types', 'text', '1 2 0 Enter', PERSONA, '120'],
+  ['two digits, however quick', 'text', '7 4 Enter', SCANNER, '74'],
+  ['a decimal number', 'text', '7 0 , 5 Enter', SCANNER, '70,5'],
+  ['a password', 'password', 'd e m o Enter', SCANNER, 'demo'],
+])('%s is no scan', (_, type, tasti, pausa, resta) => {
+  const { letto, controllo } = prepara('input', { type })
+  expect([batti(controllo, tasti, pausa), controllo.value]).toEqual([true, resta])
   expect(letto).not.toHaveBeenCalled()
-  expect(batti(pulsante, '4', '5', 'Shift', 'A', 'Enter')).toBe(false)
+})
+
+test('outside the fields even a slow device reads a code, and its Enter touches nothing on screen', () => {
+  const { letto, controllo } = prepara('button')
+  expect(batti(controllo, 'Tab Enter', PERSONA)).toBe(true)
+  expect(letto).not.toHaveBeenCalled()
+  expect(batti(controllo, '4 5 Shift A Enter', PERSONA)).toBe(false)
   expect(letto.mock.calls).toEqual([['45A']])
-  pulsante.remove()
-  campo.remove()
 })

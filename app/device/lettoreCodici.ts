@@ -1,27 +1,70 @@
-/** A scanner types faster than this, in milliseconds, even on a slow tablet. */
+/** Outside the fields whatever is typed is a code: its keys follow each other within this time, in milliseconds. */
 const PAUSA = 500
+/** In a field a code is told from typing by its pace: nobody types three keys and Enter as fast as this, from key to key. */
+const RITMO = 50
+const MINIMO = 3
 
-/**
- * Calls `letto` with each code that a barcode scanner reads; the returned function ends that. A scanner types like a keyboard
- * and ends with Enter. What is typed into a field belongs to the field. The Enter of a code touches nothing on screen, whatever
- * has the focus.
- */
+type CampoScritto = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
+/** A password may well come from a device, and is none of our codes. */
+const CAMPI = 'input:not([type=password]), select, textarea'
+
+const ascoltatori = new Set<(codice: string) => void>()
+
+/** Calls `letto` with each code that a barcode scanner reads; the returned function ends that. */
 export function ascoltaCodici(letto: (codice: string) => void) {
-  let codice = ''
-  let ultimo = 0
+  ascoltatori.add(letto)
+  return () => void ascoltatori.delete(letto)
+}
 
-  function tasto(evento: KeyboardEvent) {
-    const { key, timeStamp, target } = evento
-    if (target instanceof Element && target.matches('input, select, textarea')) return
-    if (timeStamp - ultimo > PAUSA) codice = ''
-    ultimo = timeStamp
-    if (/^[\w.-]$/.test(key)) codice += key
-    if (key !== 'Enter' || !codice) return
+let codice = ''
+let inizio = 0
+let ultimo = 0
+/** Gives the field back what it held before the code came. */
+let ripristina: (() => void) | null = null
+
+function comeOra(campo: CampoScritto) {
+  const { value } = campo
+  const selezione = campo instanceof HTMLSelectElement ? null : ([campo.selectionStart, campo.selectionEnd] as const)
+  return () => {
+    if (campo.value === value) return
+    campo.value = value
+    for (const tipo of ['input', 'change']) campo.dispatchEvent(new Event(tipo, { bubbles: true }))
+    // What was selected to be replaced is so again.
+    if (selezione && selezione[0] !== null) (campo as HTMLInputElement).setSelectionRange(...selezione)
+  }
+}
+
+function tasto(evento: KeyboardEvent) {
+  const { key, timeStamp, target, repeat } = evento
+  const campo = target instanceof Element && target.matches(CAMPI) ? (target as CampoScritto) : null
+  if (target instanceof Element && !campo && target.matches('input')) return
+  const lento = timeStamp - ultimo > (campo ? 2 * RITMO : PAUSA)
+  ultimo = timeStamp
+  if (key === 'Enter') {
+    const scritto = codice
+    const letto = ripristina
+      ? scritto.length >= MINIMO && (timeStamp - inizio) / scritto.length <= RITMO
+      : scritto !== '' && !lento
+    codice = ''
+    if (!letto) return
+    // It touches nothing on screen, whatever has the focus.
     evento.preventDefault()
     evento.stopPropagation()
-    letto(codice)
-    codice = ''
-  }
-  document.addEventListener('keydown', tasto, true)
-  return () => document.removeEventListener('keydown', tasto, true)
+    ripristina?.()
+    for (const ascolta of ascoltatori) ascolta(scritto)
+  } else if (/^[\w.-]$/.test(key) && !repeat) {
+    if (lento || !codice) {
+      codice = ''
+      inizio = timeStamp
+      ripristina = null
+    }
+    if (campo) ripristina ??= comeOra(campo)
+    codice += key
+  } else if (key !== 'Shift') codice = ''
 }
+
+/**
+ * A scanner types like a keyboard and ends with Enter, wherever the focus happens to be. Its code is for whoever listens, and
+ * never lands in a field: 6 units of insulin must not become 64501.
+ */
+document.addEventListener('keydown', tasto, true)

@@ -11,7 +11,7 @@ export interface DiUnInvio<V extends object, T, R> {
   /** Only some of what was sent together has arrived: it is saved anew, also when nothing was written since. */
   parziale?(trovata: T): boolean
   /** Takes back an entry that was saved otherwise than it is written now, or once too often. */
-  annulla(trovata: T): Promise<unknown>
+  annulla(trovata: T, inviata: V): Promise<unknown>
   /**
    * Makes what is written now of an entry that was saved as it stood before. Without it, or where it gives nothing, entries can't
    * be changed: this one is annulled, and another one is created.
@@ -68,7 +68,7 @@ export class Invio<V extends object, T, R = unknown> {
   }
 
   private async annulla({ trovata, inviata }: Arrivata<V, T>) {
-    await bloccando(() => this.di.annulla(trovata))
+    await bloccando(() => this.di.annulla(trovata, inviata))
     this.incerte = this.incerte.filter((una) => una !== inviata)
   }
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { leggiData, testoData } from '@/data/date'
 import { creaData, dmyIsEqual, dmyIsGreater, FormattaData, FormattaOra, getGiorno, sommaDataOra } from './date'
 
 vi.stubEnv('TZ', 'Europe/Rome')
@@ -30,6 +31,20 @@ test('a day takes the time typed beside it, also when the clocks change', () => 
   expect(sommaDataOra(giorno, '08:05')).toEqual(new Date(2024, 2, 31, 8, 5))
   expect(sommaDataOra(giorno, '')).toEqual(creaData(31, 3, 2024))
   expect(giorno.getHours()).toBe(15)
+})
+
+test.each([
+  ['the night that skips an hour', '2026-03-29T02:30:00', '02:30'],
+  ['the night that repeats one', '2026-10-25T02:30:00', '02:30'],
+  ['with fractions of a second', '2026-03-29T02:30:00.000', '02:30'],
+  ['any other night', '2026-03-10T23:59:00', '23:59'],
+  ['the end of a day', '2026-03-10T24:00:00', '00:00', '2026-03-11T00:00:00'],
+])("the server's time in %s is shown and sent back as it was written", (_, scritta, ora, torna = scritta.slice(0, 19)) => {
+  const data = leggiData(scritta)!
+  expect([FormattaData(scritta, 'H:i'), FormattaData(data, 'H:i'), testoData(data)]).toEqual([ora, ora, torna])
+  expect(testoData(sommaDataOra(data, ora)), 'typed again').toBe(torna)
+  data.setHours(12)
+  expect(testoData(data), 'another time is another text').toContain('T12:')
 })
 
 test('days are compared without their time', () => {

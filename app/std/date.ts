@@ -12,12 +12,6 @@ function scarto(data: Date) {
 }
 
 const SEGNI: Record<string, (data: Date) => string | number> = {
-  d: (data) => due(data.getDate()),
-  m: (data) => due(data.getMonth() + 1),
-  Y: (data) => data.getFullYear(),
-  y: (data) => due(data.getFullYear() % 100),
-  H: (data) => due(data.getHours()),
-  i: (data) => due(data.getMinutes()),
   l: (data) => GIORNI[data.getDay()]!,
   D: (data) => GIORNI[data.getDay()]!.slice(0, 3),
   F: (data) => MESI[data.getMonth()]!,
@@ -28,7 +22,11 @@ const SEGNI: Record<string, (data: Date) => string | number> = {
 /** Writes a date, or its ISO text, with a pattern such as "d/m/Y H:i"; no date gives no text. */
 export function FormattaData(valore: Date | string | null | undefined, formato = 'd/m/Y'): string {
   const data = leggiData(valore)
-  return data ? formato.replace(/[dmYyHilDFMc]/g, (segno) => String(SEGNI[segno]!(data))) : ''
+  if (!data) return ''
+  // Figures are those of the text: a time that this device's calendar leaves out is shown as it was written.
+  const [Y = '', m, d, H, i] = testoData(data).split(/\D/)
+  const cifre: Record<string, string | undefined> = { d, m, Y, y: Y.slice(-2), H, i }
+  return formato.replace(/[dmYyHilDFMc]/g, (segno) => cifre[segno] ?? String(SEGNI[segno]!(data)))
 }
 
 /** Writes the time of a date; the server marks the end of a day, 24:00, by the first midnight of its calendar. */
@@ -46,7 +44,9 @@ export const creaData = (giorno: number, mese: number, anno: number) => new Date
 export function sommaDataOra(data?: Date | null, ora?: string | null): Date {
   if (!data) return adesso()
   const [ore = 0, minuti = 0] = (ora?.match(/\d+/g) ?? []).map(Number)
-  return new Date(data.getFullYear(), data.getMonth(), data.getDate(), ore, minuti)
+  const quando = new Date(data.getFullYear(), data.getMonth(), data.getDate(), ore, minuti)
+  const saltata = quando.getHours() !== ore % 24
+  return (saltata && leggiData(`${testoData(quando).slice(0, 10)}T${due(ore)}:${due(minuti)}:00`)) || quando
 }
 
 const giorno = (data: Date) => data.getFullYear() * 10000 + data.getMonth() * 100 + data.getDate()

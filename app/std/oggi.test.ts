@@ -28,3 +28,38 @@ test('an answer that was long on its way puts no clock back, a corrected clock d
   orologio.regolaOrologio(new Date(2026, 2, 10, 23, 45))
   expect(orologio.adesso()).toEqual(new Date(2026, 2, 10, 23, 45))
 })
+
+const GIORNO = 24 * 3_600_000
+const ORA = 3_600_000
+
+test.each<[string, indietro: number, salto: () => void]>([
+  ['a day behind finds the right day', GIORNO, () => vi.setSystemTime(Date.now() + GIORNO)],
+  ['a day ahead does', -GIORNO, () => vi.setSystemTime(Date.now() - GIORNO)],
+  ['in the wrong time zone finds its own', ORA, () => vi.stubEnv('TZ', 'Europe/Rome')],
+])('no day begins when a device that is %s', async (_, indietro, salto) => {
+  vi.stubEnv('TZ', indietro === ORA ? 'Europe/London' : 'Europe/Rome')
+  const chiesta = vi.fn(async () => undefined)
+  orologio.suOraIncerta(chiesta)
+  const giusta = new Date(Date.now() + indietro)
+  orologio.regolaOrologio(giusta)
+  const [ora, giorno] = [FormattaData(giusta, 'd/m H:i'), FormattaData(orologio.oggi())]
+  salto()
+  expect([FormattaData(orologio.adesso(), 'd/m H:i'), FormattaData(orologio.oggi())]).toEqual([ora, giorno])
+  await vi.advanceTimersByTimeAsync(1)
+  expect(chiesta, 'the server is asked').toHaveBeenCalledOnce()
+})
+
+test('a device that has slept, or was set wrong, goes by what the server then tells, and asks until it does', async () => {
+  const dopo = new Date(2026, 2, 11, 7)
+  const chiesta = vi.fn(async () => Promise.reject<unknown>(new Error('Offline')))
+  orologio.suOraIncerta(chiesta)
+  orologio.regolaOrologio(new Date())
+  vi.setSystemTime(dopo)
+  expect(orologio.adesso(), 'it has slept').toEqual(dopo)
+  await vi.advanceTimersByTimeAsync(61_000)
+  expect(chiesta).toHaveBeenCalledTimes(3)
+  orologio.regolaOrologio(new Date(2026, 2, 10, 23, 52))
+  expect(FormattaData(orologio.oggi()), 'it was set wrong').toBe('10/03/2026')
+  await vi.advanceTimersByTimeAsync(61_000)
+  expect(chiesta).toHaveBeenCalledTimes(3)
+})

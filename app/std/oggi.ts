@@ -1,16 +1,58 @@
 import { ref } from 'vue'
 
+const MINUTO = 60_000
+
 /** How far the server's clock is ahead of this device's, in milliseconds. */
 let scarto = 0
 
+/** Any one moment tells in which time zone the device believes to be: summer and winter don't change it. */
+const UN_MOMENTO = Date.now()
+/**
+ * What the device's clock showed when the page began, in the device's own time zone. That only changes when the clock or the
+ * zone is set, or when the device has slept.
+ */
+const partenza = () => Date.now() - performance.now() - new Date(UN_MOMENTO).getTimezoneOffset() * MINUTO
+let partita = partenza()
+/** Nobody is asked for the time before the server has told it once: there is no session yet. */
+let regolato = false
+/** The server has to be asked again. */
+let incerto = false
+
+let chiediOra = async (): Promise<unknown> => undefined
+/** Sets how the server is asked for the time, once this device's own clock can't be trusted any more. */
+export const suOraIncerta = (chiedi: typeof chiediOra) => void (chiediOra = chiedi)
+
+/** Notices when the device's clock has jumped. */
+function sorveglia() {
+  const salto = partenza() - partita
+  if (Math.abs(salto) < MINUTO) return
+  partita += salto
+  // By as much as it was wrong: it has found the right time by itself. Any other jump may be the device's sleep.
+  if (Math.abs(salto - scarto) < MINUTO) scarto -= salto
+  incerto = regolato
+  // After whoever has just asked for the time.
+  setTimeout(controlla)
+}
+
 /** The server's clock as of now: what is dated, and what lies in the future, goes by it. */
-export const adesso = () => new Date(Date.now() + scarto)
+export function adesso() {
+  sorveglia()
+  return new Date(Date.now() + scarto)
+}
 
 const giorno = (data: Date) => new Date(data.getFullYear(), data.getMonth(), data.getDate())
 
 const girato = ref(0)
-/** Looks whether a new day has begun: the page may stay open past midnight, and the device may sleep through it. */
-const controlla = () => (girato.value = giorno(adesso()).getTime())
+const gira = () => (girato.value = giorno(adesso()).getTime())
+/**
+ * Looks whether a new day has begun: the page may stay open past midnight, and the device may sleep through it. No day begins
+ * because a clock was set.
+ */
+function controlla() {
+  sorveglia()
+  if (incerto) void chiediOra().then(gira, gira)
+  else gira()
+}
 setInterval(controlla, 30_000)
 document.addEventListener('visibilitychange', controlla)
 
@@ -20,13 +62,14 @@ export function oggi(): Date {
   return giorno(adesso())
 }
 
-/** The longest that the server's answer may have taken to arrive. */
-const RITARDO = 60_000
-
 /** Takes over the time that the server has just told. */
 export function regolaOrologio(server: Date) {
   const nuovo = server.getTime() - Date.now()
-  // An answer that took long tells an earlier time than one that came at once: that doesn't mean that the clock was put back.
-  if (nuovo > scarto || nuovo < scarto - RITARDO) scarto = nuovo
-  controlla()
+  // An answer that took long, up to a minute, tells an earlier time than one that came at once: that doesn't mean that the clock
+  // was put back.
+  if (incerto || nuovo > scarto || nuovo < scarto - MINUTO) scarto = nuovo
+  partita = partenza()
+  regolato = true
+  incerto = false
+  gira()
 }

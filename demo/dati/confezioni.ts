@@ -12,6 +12,7 @@ export interface Confezione {
 
 const ADELINA = { idRicovero: 7001, ospite: 'ABRAMI ADELINA' }
 const BRUNO = { idRicovero: 7002, ospite: 'ABRAMI BRUNO' }
+const ELIO = { idRicovero: 7003, ospite: 'BRANCALEONI ELIO' }
 const busta = (numero: number, di: typeof ADELINA, prova: string, ...dosi: DoseConfezione[]): Confezione => ({
   codice: `90000000${numero}`,
   ...di,
@@ -34,4 +35,15 @@ export const CONFEZIONI: Confezione[] = [
   { codice: '4501', ...BRUNO, prova: 'bottle with what is due at 08:00', dosi: [['033008', '08:00', 15, 1]] },
   busta(4, ADELINA, 'pouch with a dose already given', ['033001', '08:00', 1, 1]),
   busta(5, ADELINA, 'pouch with an associated therapy', ['033014', '12:00', 1, 1]),
+  busta(
+    6,
+    ADELINA,
+    'pouch with a suspended drug, one that she reacts to, and eye drops',
+    ['033011', '09:00', 1, 1],
+    ['033010', '08:00', 1, 1],
+    ['033005', '08:00', 2, 1],
+  ),
+  busta(7, BRUNO, 'pouch for tonight', ['033003', '20:00', 1, 1]),
+  { codice: '4503', ...ELIO, prova: 'drops with what is due at 08:00', dosi: [['033001', '08:00', 1, 1]] },
+  { codice: '4502', ...ELIO, prova: 'insulin, which goes by the glycaemia', dosi: [['033009', '08:00', 6, 1]] },
 ]

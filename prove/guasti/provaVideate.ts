@@ -5,7 +5,7 @@ import { provaScrittura } from './scrittura'
 import { provaTenuta } from './tenuta'
 
 /** Faults that are known and being mended: a test that passes again asks for its line to go. */
-const NOTI = new Set(['VZ.menuAzioni.attivita.ril.dettSommAttivita.DettSommAttivita is kept'])
+const NOTI = new Set<string>()
 
 /** Several files share the screens out among them, so that they run side by side. */
 const FILE = 4

@@ -75,7 +75,6 @@ class Scrittura extends Scrittoio {
     const create = this.create.map(({ idRicovero = this.ospite }) => idRicovero)
     this.attendi(create, `for whom something was created, when the user was told "${detto}"`).toEqual([this.ospite])
     await this.controlla('saved', detto)
-    if (guasto.soloSalva) this.guasto = NESSUNO
     await this.annulla()
     return true
   }

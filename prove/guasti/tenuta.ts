@@ -1,5 +1,5 @@
 import { expect, type TestContext } from 'vitest'
-import { comprende } from '@/std/differenze'
+import { diversi } from '@/std/differenze'
 import { comeCollega } from '../accedi'
 import type { PaginaDaAprire } from '../pagine'
 import { interrotta, regolare, type Richiesta, type Strada } from '../rete'
@@ -64,15 +64,28 @@ class Tenuta extends Scrittoio {
     const detto = await utente.legge()
     const quando = `once "${corretto}" was corrected after a lost answer, and the user told "${detto}"`
     const [prima] = rete.scritte
-    // What it needs may be created with it.
-    const create = rete.scritte.filter((richiesta) => nuova(richiesta) && richiesta.servizio === prima?.servizio)
-    const annullate = rete.chieste.filter(({ servizio }) => /delete|annulla/i.test(servizio))
+    if (!prima) return expect.fail(`Nothing was saved: the user was told "${detto}"`)
+    // What it brings along is created and annulled with it.
+    const delSuoTipo = ({ servizio }: Richiesta) => servizio.startsWith(prima.servizio.replace(/\w+$/, ''))
+    const create = rete.scritte.filter((richiesta) => delSuoTipo(richiesta) && nuova(richiesta))
+    const annullate = rete.chieste.filter((richiesta) => delSuoTipo(richiesta) && /delete|annulla/i.test(richiesta.servizio))
     expect.soft(create.length - annullate.length, `entries ${quando}`).toBe(1)
     // Some can only be sent as they are.
     if (!corretto) return
-    const [inviata, tenuta] = [prima, rete.scritte.at(-1)].map(senzaId)
-    expect.soft(comprende(tenuta, inviata), `the entry is as it was ${quando}`).toBe(false)
+    const [inviata, tenuta] = [prima, rete.scritte.findLast(delSuoTipo)].map(senzaId)
+    expect.soft(diversi(tenuta, inviata), `the entry is another one ${quando}`).toBe(true)
     if (this.conTestata) expect.soft(utente.vede().valori, quando).toContain(corretto)
+  }
+
+  /** Confirms, and what is sent never arrives. */
+  private async perde() {
+    let persa: Richiesta | undefined
+    this.utente!.rete.strada = laPrima((_, richiesta) => {
+      persa = richiesta
+      return perduta()
+    })
+    await this.conferma()
+    return { detto: await this.utente!.legge(), persa: persa as Richiesta | undefined }
   }
 
   /** On the page as it was read before, another field is changed than the one that a colleague has changed meanwhile. */
@@ -82,17 +95,10 @@ class Tenuta extends Scrittoio {
     if (!this.conTestata) return
     const suo = await this.cambiaUno()
     if (!suo) return
-    let sua: Richiesta | undefined
-    rete.strada = laPrima((_, richiesta) => {
-      sua = richiesta
-      return perduta()
-    })
-    await this.conferma()
-    const rifiuto = await utente.legge()
+    const { persa: sua, detto: rifiuto } = await this.perde()
     await utente.tocca('BtnRipristina')
     await utente.legge()
-    expect(sua, `"${suo}" is sent, when the user was told "${rifiuto}"`).toBeDefined()
-    if (!sua) return
+    if (!sua) return expect.fail(`"${suo}" can't be saved: the user was told "${rifiuto}"`)
     const { success, message } = await comeCollega(rete)(sua.servizio, Object.fromEntries(sua.query), sua.corpo)
     expect(success, `what a colleague saves: ${JSON.stringify(message)}`).toBe(true)
     const mio = await this.cambiaUno()
@@ -109,13 +115,7 @@ class Tenuta extends Scrittoio {
     const utente = this.utente!
     const { rete } = utente
     if (!(await this.riprende()) || !(await this.scrive())) return
-    let persa: Richiesta | undefined
-    rete.strada = laPrima((_, richiesta) => {
-      persa = richiesta
-      return perduta()
-    })
-    await this.conferma()
-    await utente.legge()
+    const { persa } = await this.perde()
     // There may only be one, which is shown again.
     if (!persa || !nuova(persa)) return
     await this.conferma()

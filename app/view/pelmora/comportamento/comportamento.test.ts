@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { leggi, ZelRootServer } from '@/data/http'
 import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
@@ -171,16 +171,30 @@ test('a re-evaluation that was created all the same is changed as one of its beh
   expect(corpo).not.toHaveProperty('idSchedaPrec')
 })
 
-test('a behaviour that went with an intervention is not written a second time', async () => {
-  const risposte = { 'comport/interventi/new': perde }
-  const { schermo, chieste } = await apriVideata(InterventiAvversiviLimitativiController, 'S', risposte)
-  await schermo.nuovo()
-  Object.assign(schermo.record, { tipologia: 63, _tmp_come: NUOVO_COMPORTAMENTO, _tmp_comportamento: 'Spinge i vicini' })
-  await conferma(schermo)
-  messaggi.scatola!.rispondi('ok')
-  schermo.record.note = 'Informata la figlia'
-  await conferma(schermo)
-  const { corpo } = chieste('comport/interventi/update')[0]!
-  expect(corpo).toMatchObject({ note: 'Informata la figlia' })
-  expect(corpo).not.toHaveProperty('comportamentoCp')
+describe('an intervention that was saved with a new behaviour', () => {
+  async function corregge(correzione: object) {
+    const risposte = { 'comport/interventi/new': perde }
+    const { schermo, richieste } = await apriVideata(InterventiAvversiviLimitativiController, 'S', risposte)
+    await schermo.nuovo()
+    Object.assign(schermo.record, { tipologia: 63, _tmp_come: NUOVO_COMPORTAMENTO, _tmp_comportamento: 'Spinge i vicini' })
+    await conferma(schermo)
+    messaggi.scatola!.rispondi('ok')
+    Object.assign(schermo.record, correzione)
+    await conferma(schermo)
+    const scritte = richieste.filter(({ servizio }) => /(new|update|delete)$/.test(servizio)).slice(1)
+    return { servizi: scritte.map(({ servizio }) => servizio), corpo: scritte.at(-1)!.corpo }
+  }
+
+  test('keeps it when something else is corrected', async () => {
+    const { servizi, corpo } = await corregge({ note: 'Informata la figlia' })
+    expect(servizi).toEqual(['comport/interventi/update'])
+    expect(corpo).toMatchObject({ note: 'Informata la figlia' })
+    expect(corpo).not.toHaveProperty('comportamentoCp')
+  })
+
+  test('is written anew with another one', async () => {
+    const { servizi, corpo } = await corregge({ _tmp_comportamento: 'Urta i vicini' })
+    expect(servizi).toEqual(['comport/interventi/delete', 'comport/delete', 'comport/interventi/new'])
+    expect(corpo).toMatchObject({ comportamentoCp: { vzComportamentoTe: { descrizione: 'Urta i vicini' } } })
+  })
 })

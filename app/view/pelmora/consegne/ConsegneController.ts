@@ -192,7 +192,7 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
       const eliminata = await eliminaRecord(`${WS_CONSEGNE}/delete`, { id: this.idConsegna }, domanda)
       if (eliminata === 'riuscito') this.pagina.chiudi(true)
       // Without an answer the registration tells whether it still has it.
-      if (eliminata !== 'ignoto') return
+      if (eliminata === 'riuscito' || eliminata === 'rinunciato') return
       await this.aParte('consegna', async () => {
         if (!zelValidId(await this.leggiIdConsegna())) this.pagina.chiudi(true)
       })

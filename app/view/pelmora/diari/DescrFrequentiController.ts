@@ -69,7 +69,7 @@ export class DescrFrequentiController extends ControllerVideata<object, BagVidea
     return this.esegui(async () => {
       // Without an answer the list tells whether the sentence was deleted.
       const eliminata = await eliminaRecord(`${SERVIZIO}/delete`, { id: this.scelte[0]!.id })
-      if (eliminata !== 'rifiutato') await this.aggiornaStore()
+      if (eliminata !== 'rinunciato') await this.aggiornaStore()
     })
   }
 }

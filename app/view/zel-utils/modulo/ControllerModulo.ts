@@ -22,6 +22,8 @@ export interface CampoAttivo {
   elemento: () => Element | null
   /** What is wrong with its value, or nothing. */
   errore: () => string | undefined
+  /** What was typed there is no value: the record still holds another one. */
+  frainteso?: () => boolean
   /** It is in sight, open and empty. */
   daScrivere: () => boolean
   /** Its label, when it has to be filled in and is empty. */
@@ -116,6 +118,7 @@ export type Modulo = Pick<
   ControllerModulo<Record<string, unknown>>,
   'record' | 'bloccato' | 'obbligatori' | 'mostraErrori' | 'campi' | 'avviso' | 'suCambio'
 > & {
+  readonly originale?: object | null
   /** Its record is on its way. */
   readonly inCarico?: boolean
 }

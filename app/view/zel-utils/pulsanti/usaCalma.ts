@@ -1,5 +1,5 @@
 import { onMounted, shallowRef, watch, type Ref } from 'vue'
-import { IN_VOLO } from '@/view/zel-utils/finestre/scudo'
+import { IN_VOLO, scudoSulDito } from '@/view/zel-utils/finestre/scudo'
 
 /**
  * Taps on a group of buttons that has just changed. One that has stood still takes its taps at once; any other, and the place
@@ -10,6 +10,8 @@ export function usaCalma(gruppo: Ref<HTMLElement | null>, quali: () => string) {
   const fermi = shallowRef<Set<string> | null>(null)
   let posti = new Map<string, string>()
   let pausa: ReturnType<typeof setTimeout>
+  /** The button of the group that was touched last, until the group has changed. */
+  let toccato: string | undefined
 
   function cambiato() {
     const prima = posti
@@ -18,6 +20,11 @@ export function usaCalma(gruppo: Ref<HTMLElement | null>, quali: () => string) {
     posti = new Map(pulsanti.map((b) => [b.dataset.ref!, [b.offsetLeft, b.offsetTop, b.getAttribute('aria-expanded')].join()]))
     const rimasti = [...posti.keys()].filter((nome) => posti.get(nome) === prima.get(nome) && !inArrivo(nome))
     fermi.value = new Set(rimasti)
+    attendi()
+    if (toccato && !rimasti.includes(toccato)) scudoSulDito()
+    toccato = undefined
+  }
+  function attendi() {
     clearTimeout(pausa)
     pausa = setTimeout(() => (fermi.value = null), IN_VOLO)
   }
@@ -33,7 +40,10 @@ export function usaCalma(gruppo: Ref<HTMLElement | null>, quali: () => string) {
     /** For the group's `touchstart` and `click`, before any button hears of them. Keys make clicks without a count. */
     trattieni(evento: UIEvent) {
       const pulsante = (evento.target as Element).closest('button')
-      if ((evento.type === 'click' && !evento.detail) || !inArrivo(pulsante?.dataset.ref)) return
+      toccato = pulsante?.dataset.ref
+      if ((evento.type === 'click' && !evento.detail) || !inArrivo(toccato)) return
+      // Whoever goes on tapping has not seen the change yet.
+      attendi()
       evento.preventDefault()
       evento.stopPropagation()
     },

@@ -4,15 +4,18 @@ import { letterale } from '@/std/markup'
 import { avviso } from '@/std/messaggi'
 import { listaCorrente, scegli } from './lista'
 
-/** Selects the resident who wears a wristband. Taps are refused meanwhile, so that nothing is done to the former resident. */
-export const scegliConBraccialetto = (nfc: string) =>
+/**
+ * Selects the resident who wears a wristband. Taps are refused meanwhile, so that nothing is done to the former resident. `estraneo`
+ * tells that nobody in the list wears it.
+ */
+export const scegliConBraccialetto = (nfc: string, estraneo: (perche: string) => void = avviso) =>
   bloccando(async () => {
     const idRicovero = await leggi<number | null>(`${ZelRootServer}/zel/qim/vz/ws/nfc/getricoverofromnfc`, { nfc })
     if (!idRicovero) {
-      avviso('Braccialetto non associato')
+      estraneo('Braccialetto non associato')
       return
     }
     const riga = await listaCorrente().trova(idRicovero)
-    if (!riga) avviso('Utente non in lista')
+    if (!riga) estraneo('Utente non in lista')
     else if (await scegli(riga)) avviso(`Utente selelezionato: ${letterale(riga.nominativo)}`)
   })

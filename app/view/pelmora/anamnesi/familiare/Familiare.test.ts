@@ -92,7 +92,16 @@ test.each(RICONFERME)("a relative's pathology whose save got no answer is confir
   Object.assign(schermo.record, { codFamiliare: 2, patologia: GOTTA, note: 'Da giovane' })
   await provaRiconferma(aperta, caso, {
     crea: 'anamnesi/familiare/new',
-    altra: { ...GOTTA, id: -9999, codFamiliare: 2, note: 'Zia', idRicovero: 7002, compilatore: 501, data: '2026-03-10T10:20:00' },
+    altra: {
+      icd: '274',
+      descrizione: 'Gotta',
+      id: -9999,
+      codFamiliare: 2,
+      note: 'Zia',
+      idRicovero: 7002,
+      compilatore: 501,
+      data: '2026-03-10T10:20:00',
+    },
     elenco: ['anamnesi/familiare/list', { idRicovero: 7002 }],
     conferma: () => schermo.conferma(),
     correggi: () => (schermo.record.note = 'Dai 60 anni'),

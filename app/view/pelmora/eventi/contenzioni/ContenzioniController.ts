@@ -123,6 +123,17 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
 
   // ---- Saving ----
 
+  override nonChiesti(record: Contenzione) {
+    const dove = (campo: keyof Contenzione, chiesto: boolean) => (chiesto ? [] : [campo])
+    return [
+      ...dove('ospiteAffettoDa', record.ospiteInformato === 'F'),
+      ...dove('familiareNonInf', record.familiareInformato === 'F'),
+      ...dove('tutorNonInformato', record.tutorInformato === 'F'),
+      ...dove('mancatoConsenso', record.consenso !== 'T'),
+      ...dove('monitoraggioNote', record.monitoraggio === 'T'),
+    ]
+  }
+
   override verificaCampiForm() {
     if (this.convertita) return true
     const { motivo, mezzoContenzione } = this.record

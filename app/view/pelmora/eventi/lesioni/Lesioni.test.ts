@@ -48,6 +48,22 @@ test.each([
   expect(offerte(c)).toContain('Altra sede')
 })
 
+test.each(['yes', 'no'] as const)('a mark moved to another site asks whether the lesion is there: %s', async (risposta) => {
+  const { c } = await apri()
+  const [scapola, sacro] = ['Scapola sinistra', 'Sacro'].map(
+    (nome) => c.sedi!.find(({ descrizione }) => descrizione === nome)!.id,
+  )
+  c.record.sedeLesione = sacro!
+  await c.segna(SACRO)
+  expect(messaggi.scatola).toBeNull()
+  c.record.sedeLesione = scapola!
+  const segnata = c.segna(SACRO)
+  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('«Scapola sinistra»'))
+  messaggi.scatola!.rispondi(risposta)
+  await segnata
+  expect(c.record).toMatchObject({ sedeLesione: risposta === 'yes' ? sacro : scapola, posizioneX: SACRO.x })
+})
+
 test.each([
   ['as it was marked', {}, { dataFine: null, compilatoreMod: null, dataMod: null }],
   ['healed today', { dataFine: OGGI }, { dataFine: FINE_OGGI, compilatoreMod: 501, dataMod: FINE_OGGI }],

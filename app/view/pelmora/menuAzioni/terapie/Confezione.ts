@@ -1,6 +1,6 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { FormattaData } from '@/std/date'
-import { daVerificare, orario, somministrata, type Dose } from './Dose'
+import { orario, somministrata, type Dose } from './Dose'
 
 /** A dose in a pack. */
 interface DoseConfezione {
@@ -45,7 +45,7 @@ const uguali = (a: number, b: number) => Math.abs(a - b) < 1e-6
 
 /**
  * Compares a pack with the doses that are due: those that it holds in full can be given, for all others there is a reason.
- * `ostacolo` tells why a dose cannot be given.
+ * `ostacolo` tells why a dose cannot be given by a scan.
  */
 export function confronta(contenuti: Contenuto[], dosi: readonly Dose[], ostacolo: (dose: Dose) => string) {
   const daDare: Dose[] = []
@@ -58,7 +58,7 @@ export function confronta(contenuti: Contenuto[], dosi: readonly Dose[], ostacol
         ? 'Terapia già somministrata'
         : !uguali(quantita, Number(dose.dose))
           ? `Quantità non corretta. Quantità attesa: ${dose.dose}`
-          : ostacolo(dose) || (daVerificare(dose) ? 'Quantità da verificare con la glicemia' : '')
+          : ostacolo(dose)
     if (perche) errori.push(`${descr} (aic: ${aic}) - ${perche}`)
     else daDare.push(dose!)
   }

@@ -35,6 +35,23 @@ test('a dose as needed waits for the confirm like any other, and one that is clo
   await utente.esce()
 })
 
+test.each([
+  ['09:15', '2026-03-10T09:15:00'],
+  ['10:05', '2026-03-10T10:05:00'],
+  ['23:50', '2026-03-09T23:50:00'],
+])('at ten, a dose as needed of %s was given on %s', TEMPO, async (ora, quando) => {
+  const utente = await apriGiro(ADELINA)
+  await utente.tocca('BtnAb')
+  await siApre(utente)
+  utente.scrive(ore(utente)[0]!, ora)
+  await utente.rete.quiete()
+  await utente.tocca('Conferma')
+  expect(await utente.legge()).toBe(quando < '2026-03-10' ? 'La dose delle 23:50 è di ieri' : '')
+  await utente.tocca('BtnConferma')
+  expect(dosiInviate(utente.rete)).toEqual([expect.objectContaining({ oraTerapia: quando })])
+  await utente.esce()
+})
+
 test('last doses that could not be read do not look like none, and are read again at the next opening', TEMPO, async () => {
   const utente = await apriGiro(ADELINA)
   const { rete } = utente

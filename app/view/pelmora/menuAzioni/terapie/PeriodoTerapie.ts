@@ -1,5 +1,5 @@
 import { h, reactive, watch } from 'vue'
-import { leggi } from '@/data/http'
+import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { suTelefono } from '@/device/schermo'
 import { dmyIsEqual, FormattaData } from '@/std/date'
@@ -7,9 +7,11 @@ import { objNotEquals } from '@/std/differenze'
 import { finestre } from '@/std/finestre'
 import { avviso } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
+import { leggiCondivisa } from '@/std/servizi'
 import { dimenticaLista, lista, mostraLista, nuovaLista } from '@/view/generali/arch/listaOspiti/lista'
 import type { ListaOspitiController, RigaOspite } from '@/view/generali/arch/listaOspiti/ListaOspitiController'
 import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
+import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
 import FiltriTerapie from './FiltriTerapie.vue'
 import { SERVIZI } from './servizi'
 import type { SomministrazioneTerapieController } from './SomministrazioneTerapieController'
@@ -31,6 +33,7 @@ interface FiltriPeriodo {
 export class PeriodoTerapie {
   lista!: ListaOspitiController
   turni: readonly Turno[] = []
+  private vie: readonly Opzione[] = []
   /** The profile works with groups of residents. */
   conGruppi = false
   private conProposta = false
@@ -53,6 +56,10 @@ export class PeriodoTerapie {
   }
   get turno() {
     return this.turni.find(({ id }) => id === this.filtri.turno)
+  }
+  /** The route of administration that the doses are narrowed down to. */
+  get via() {
+    return this.vie.find(({ codice }) => codice === this.filtri.vds)?.valore
   }
   /** From when to when. */
   get finestra() {
@@ -94,6 +101,11 @@ export class PeriodoTerapie {
     if (corrente && !schermo.ospite) this.scegliTurno(corrente.id)
     this.lista.filtri.applica()
   }
+
+  leggiVie = async () =>
+    (this.vie = await leggiCondivisa<Opzione[]>(`${ZelRootServer}/zel/qim/vz/ws/terapie/impostazioni/vds/cbox`, {
+      idProfilo: ZEL.parametriGenerali.idProfiloQim,
+    }))
 
   destroy() {
     if (lista.corrente === this.lista) dimenticaLista()

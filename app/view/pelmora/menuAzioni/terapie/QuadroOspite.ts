@@ -21,6 +21,8 @@ export interface Glicemia {
 const ALLERGIE = "allergie dell'ospite"
 export const GLICEMIA = 'ultima glicemia'
 
+const reagisce = ({ idTipo }: Allergia) => 'AI'.includes(idTipo)
+
 const VUOTO = {
   allergie: null as Allergia[] | null,
   allergico: null as boolean | null,
@@ -72,9 +74,25 @@ export class QuadroOspite {
       if (typeof allergico !== 'boolean') throw new SenzaRisposta('Nothing was said about allergies')
       // What it is that the resident reacts to is said at once, to those who may know.
       const allergie = allergico && permessiAllergie !== 'N' ? await leggiAllergie({ idRicovero }) : null
-      return { permessiAllergie, allergico, allergie }
+      // To know of none is registered too.
+      const nessuna = allergie?.length && !allergie.some(reagisce)
+      return { permessiAllergie, allergico: allergico && !nessuna, allergie }
     }
     return this.schermo.aParte(ALLERGIE, () => this.ultime[0](cerca(), (trovate) => Object.assign(this, trovate)))
+  }
+
+  /** What the resident reacts to, in words. */
+  get nomiAllergie() {
+    if (!this.allergico) return []
+    const nomi = new Set(this.allergie?.filter(reagisce).map(({ descrizione }) => descrizione))
+    return nomi.size ? [...nomi] : ['allergie o intolleranze']
+  }
+
+  /** Reads the allergies again: those that nobody knew of here. */
+  async nuoveAllergie() {
+    const note = this.nomiAllergie
+    await this.cercaAllergie()
+    return this.nomiAllergie.filter((nome) => !note.includes(nome))
   }
 
   cercaAlBisogno() {

@@ -5,6 +5,7 @@ import { ZEL } from '@/data/ZEL'
 import { ascoltaCodici } from '@/device/lettoreCodici'
 import { bloccando } from '@/std/attesa'
 import { dmyIsGreater, sommaDataOra } from '@/std/date'
+import { finestre } from '@/std/finestre'
 import { letterale } from '@/std/markup'
 import { avviso, Messaggio, mostraErrore, msgAddError, msgShow, msgShowError } from '@/std/messaggi'
 import { registra, type LettoreNfc } from '@/std/nfc'
@@ -24,10 +25,13 @@ import { confronta, leggiConfezione } from './Confezione'
 import {
   bloccoDi,
   conEsito,
-  daDareInsieme,
+  daDare,
+  daSostituire,
   daVerificare,
   delicata,
+  eOra,
   esitoDi,
+  orario,
   recordSomm,
   somministrata,
   type Dose,
@@ -37,6 +41,7 @@ import { PeriodoTerapie } from './PeriodoTerapie'
 import { GLICEMIA, QuadroOspite } from './QuadroOspite'
 import { SERVIZI } from './servizi'
 import { SomministrazioneTerapieStore } from './SomministrazioneTerapieStore'
+import { ilGiornoPrima } from './Turno'
 
 /** A window over the round: a component of this folder, by its name, which is given the controller and the dose it is about. */
 interface FinestraTerapie {
@@ -45,6 +50,13 @@ interface FinestraTerapie {
 }
 
 export const classeFinestra = (nome: FinestraTerapie['nome']) => `VZ.menuAzioni.terapie.${nome}`
+
+/** Names drugs, each once, with the times at which they are due. */
+function elenca(dosi: readonly Dose[]) {
+  const orari = new Map<string, string[]>()
+  for (const dose of dosi) orari.set(dose.desFarmaco, [...(orari.get(dose.desFarmaco) ?? []), orario(dose)])
+  return [...orari].map(([farmaco, ore]) => `${letterale(farmaco)} (${ore.join(', ')})`).join(' · ')
+}
 
 const MOTIVI = 'motivi di mancata somministrazione'
 
@@ -64,6 +76,8 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   riga: RigaOspite | null = null
   aperta: FinestraTerapie | null = null
   anagrafica: DatiAnagrafici | null = null
+  /** A confirm got no answer: the server may still be carrying it out. */
+  private inSospeso = false
   /** Codes of packs that wait to be checked. */
   private codici: string[] = []
 
@@ -104,6 +118,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     this.storeSomm.svuota()
     this.quadro.svuota()
     this.aperta = null
+    this.inSospeso = false
   }
 
   override cambioOspite() {
@@ -117,7 +132,14 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   }
 
   scanNfc(nfc: string) {
-    scegliConBraccialetto(nfc).catch(mostraErrore)
+    scegliConBraccialetto(nfc, (perche) => this.estraneo(perche)).catch(mostraErrore)
+  }
+
+  /** Whoever wears the wristband has no doses here: those of the former resident must not stay under the finger. */
+  private estraneo(perche: string) {
+    const trattenuto = this.occupata || finestre.aperte ? this.ospite : null
+    if (!trattenuto) this.lasciaOspite()
+    void Messaggio('ATTENZIONE', trattenuto ? `${perche}. Resta aperto ${letterale(trattenuto.nominativo)}.` : perche)
   }
 
   // ---- What can be done now ----
@@ -144,7 +166,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   /** The reason why nothing can be recorded of a dose, or an empty text. */
   ostacolo(dose: Dose): string {
     if (this.dimesso) return this.dimesso
-    if (!this.scrivibile) return 'SOLA_LETTURA'
+    if (!this.scrivibile) return 'VZ_PERMESSI_DI_SOLA_LETTURA'
     if (!this.puoiSomministrare) return 'Le terapie dei prossimi giorni si possono solo consultare'
     if (dose.idTerapiaMadre) return 'Terapia associata: segue quella principale'
     if (!dose.salvato || !conEsito(dose.salvato)) return ''
@@ -153,10 +175,16 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     return modificabile ? '' : 'La registrazione non è modificabile'
   }
 
+  /** Why a dose is given only by a touch on it, or an empty text. Without a shift the whole day is in sight, also what is to come. */
+  private aParteDalleAltre = (dose: Dose) =>
+    delicata(dose) || (this.periodo.turno || eOra(dose) ? '' : `Prevista alle ${orario(dose)}`)
+
   get puoiSomministrareTutte() {
     return (
       this.puoiSomministrare &&
-      this.storeSomm.righe.some((dose) => (dose.esito ?? null) === null && daDareInsieme(dose) && this.puoCompilare(dose))
+      this.storeSomm.inVista.some(
+        (dose) => (dose.esito ?? null) === null && daDare(dose) && !this.aParteDalleAltre(dose) && this.puoCompilare(dose),
+      )
     )
   }
   private puoCompilare = ({ idCompilatore }: Dose) => !idCompilatore || idCompilatore === idOperatore()
@@ -203,7 +231,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   async segnaDose(dose: Dose) {
     const perche = this.ostacolo(dose)
-    if (perche) avviso(perche)
+    if (perche) avviso(traduci(perche))
     else if (conEsito(dose)) await this.scegliEsito(dose)
     else if (daVerificare(dose)) await this.apriInsulina(dose)
     else this.storeSomm.segna(dose, { esito: 0, desEsito: null })
@@ -234,9 +262,15 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   somministraTutte() {
     if (!this.puoiSomministrareTutte) return
-    this.storeSomm.somministraTutte()
-    const restano = this.storeSomm.righe.some((dose) => !conEsito(dose) && delicata(dose))
-    if (restano) avviso('Da dare una per una: insulina da verificare, terapie sospese, farmaci con allergia', 5000)
+    const dosi = this.storeSomm.inVista.filter(daDare)
+    const restano = dosi.filter(this.aParteDalleAltre)
+    for (const dose of dosi) if (!restano.includes(dose)) this.storeSomm.segna(dose, { esito: 0, desEsito: null })
+    const quali = (adesso: boolean) => elenca(restano.filter((dose) => Boolean(this.periodo.turno || eOra(dose)) === adesso))
+    const righe = [
+      { testo: 'Da dare una per una', dosi: quali(true) },
+      { testo: 'Per più tardi', dosi: quali(false) },
+    ].flatMap(({ testo, dosi: nomi }) => (nomi ? { testo: `${testo}: ${nomi}` } : []))
+    if (righe.length) avviso(righe, 8000)
   }
 
   /** Takes a saved administration back, once that is confirmed. */
@@ -244,12 +278,17 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     this.storeSomm.segna(dose, { esito: null, desEsito: null })
   }
 
-  /** Adds a dose of a therapy as needed, given today at a time such as "08:30". */
+  /** Adds a dose of a therapy as needed, given at a time such as "08:30": one that is still to come was yesterday's. */
   aggiungiAlBisogno(terapia: Omit<DoseLetta, 'data' | 'tipoBlocco'>, ora: string) {
+    let data = this.periodo.momento(sommaDataOra(oggi(), ora))
+    if (!eOra({ data })) {
+      data = sommaDataOra(ilGiornoPrima(data), ora)
+      avviso(`La dose delle ${ora} è di ieri`, 5000)
+    }
     this.storeSomm.aggiunte.push({
       ...terapia,
       idSomm: null,
-      data: sommaDataOra(oggi(), ora),
+      data,
       desViaDiSomm: traduci('TERAPIE_TERAPIA_AL_BISOGNO'),
       esito: 0,
       desEsito: null,
@@ -264,17 +303,22 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   async somministraConfezione(codice: string) {
     const { ospite, periodo } = this
     const errori: VoceMessaggio[] = []
+    let segnate = ''
     if (!ospite) msgAddError(errori, 'MSG_OSPITE_OBBLIGATORIO')
     else {
       const { dataInizio: dalle, dataFine: alle } = periodo.finestra
       const contenuti = await leggiConfezione(codice, { idRicovero: ospite.idRicovero, ...(periodo.turno && { dalle, alle }) })
-      const { daDare, errori: perche } = confronta(contenuti, this.storeSomm.righe, (dose) => traduci(this.ostacolo(dose)))
-      for (const dose of daDare) this.storeSomm.segna(dose, { esito: 0, desEsito: null })
+      const { daDare: date, errori: perche } = confronta(contenuti, this.storeSomm.righe, (dose) => {
+        const aParte = this.aParteDalleAltre(dose)
+        return traduci(this.ostacolo(dose)) || (aParte && `${aParte}: da segnare toccando la dose`)
+      })
+      for (const dose of date) this.storeSomm.segna(dose, { esito: 0, desEsito: null })
+      segnate = date.map(({ desFarmaco }) => letterale(desFarmaco)).join(', ')
       if (!contenuti.length) perche.push(`Nessun farmaco trovato per la confezione ${codice}`)
       for (const motivo of perche) msgAddError(errori, motivo)
     }
     if (errori.length) msgShow('', errori)
-    else avviso('Somministrazione avvenuta correttamente', 5000)
+    else avviso(`${segnate}: da confermare`, 5000)
   }
 
   // ---- Reading ----
@@ -303,15 +347,19 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   ripristina() {
     this.storeSomm.ripristina()
-    if (this.storeSomm.superata) void this.aggiornaDosi()
+    if (this.storeSomm.superata || this.inSospeso) void this.aggiornaDosi()
   }
 
-  /** Sends what was said of the doses. Without an answer the server is asked what it has, and only the rest stays to be sent. */
+  /**
+   * Sends what was said of the doses. Without an answer the server is asked what it has, and only the rest stays to be sent; it is
+   * asked once more before that goes out again, as it may have finished since.
+   */
   conferma() {
     return this.esegui(() =>
       bloccando(async () => {
-        const { storeSomm } = this
-        if (storeSomm.superata && !(await storeSomm.aggiornaStore())) throw new SenzaRisposta('The doses could not be read')
+        const { storeSomm, inSospeso } = this
+        if ((storeSomm.superata || inSospeso) && !(await this.rileggi())) throw new SenzaRisposta('The doses could not be read')
+        this.inSospeso = false
         if (storeSomm.altrui) {
           // The user is told once, before the other doses are sent.
           storeSomm.altrui = false
@@ -319,25 +367,55 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
           return
         }
         const dosi = storeSomm.daInviare
-        if (!dosi.length) return
-        const ora = await getServerTime()
-        const corpo = dosi.map((dose) => recordSomm(dose, this.periodo.momento(leggiData(dose.data)!), ora, idOperatore()))
-        try {
-          await leggi(`${SERVIZI}/somm/insert`, undefined, { corpo })
-        } catch (errore) {
-          await this.accerta(errore)
-          return
-        }
-        storeSomm.salvate()
+        if (dosi.length) {
+          const [ora, nuove] = await Promise.all([getServerTime(), this.quadro.nuoveAllergie()])
+          if (nuove.length) {
+            // The doses tell which of them it is about.
+            await storeSomm.aggiornaStore()
+            msgShowError('', `Nel frattempo è stato registrato: ${letterale(nuove.join(', '))}. ${DA_RIVEDERE}`)
+            return
+          }
+          try {
+            await this.togli(dosi.filter(daSostituire), ora)
+            await this.manda(dosi, ora)
+          } catch (errore) {
+            await this.accerta(errore)
+            return
+          }
+          storeSomm.salvate()
+        } else if (inSospeso) avviso(REGISTRATE)
+        else return
         void this.aggiornaDosi(true)
       }),
     )
   }
 
+  private manda(dosi: readonly Dose[], ora: Date) {
+    // A moment that was worked out here has its day already.
+    const quando = ({ data }: Dose) => (data instanceof Date ? data : this.periodo.momento(leggiData(data)!))
+    const corpo = dosi.map((dose) => recordSomm(dose, quando(dose), ora, idOperatore()))
+    return leggi(`${SERVIZI}/somm/insert`, undefined, { corpo })
+  }
+
+  /** Takes back what the server has of doses, so that it can be said anew. */
+  private async togli(dosi: readonly Dose[], ora: Date) {
+    if (!dosi.length) return
+    await this.manda(
+      dosi.map((dose) => ({ ...dose, esito: null })),
+      ora,
+    )
+    for (const dose of dosi) Object.assign(dose, { idSomm: null, salvato: { ...dose.salvato, esito: null } })
+  }
+
+  private async rileggi() {
+    return (await this.storeSomm.aggiornaStore()) && (await this.accertaAggiunte())
+  }
+
   /** After a confirm that failed: what the server has all the same is no longer to be sent. */
   private async accerta(errore: unknown) {
-    const accertato = (await this.storeSomm.aggiornaStore()) && (await this.accertaAggiunte())
+    const accertato = await this.rileggi()
     const rimaste = this.storeSomm.daInviare.length
+    this.inSospeso = errore instanceof SenzaRisposta && (!accertato || rimaste > 0)
     const { altrui } = this.storeSomm
     this.storeSomm.altrui = false
     if (errore instanceof Rifiuto) mostraErrore(errore)
@@ -345,7 +423,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     else if (!accertato) msgShowError('', INCERTE)
     else if (altrui) msgShowError('', ALTRUI)
     else if (rimaste) msgShowError('', NON_REGISTRATE)
-    else avviso('Somministrazioni registrate')
+    else avviso(REGISTRATE)
   }
 
   /** Doses as needed may lie outside the period that is read: what was last given of their therapy tells whether they arrived. */
@@ -354,7 +432,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
       for (const dose of this.storeSomm.aggiunte.filter(({ salvato }) => !salvato)) {
         const { idRicovero, idTerapia } = dose
         const ultime = await leggi<{ oraTerapia: string }[] | null>(`${SERVIZI}/somm/getLastAB`, { idRicovero, idTerapia })
-        const quando = this.periodo.momento(leggiData(dose.data)!).getTime()
+        const quando = leggiData(dose.data)!.getTime()
         if (ultime?.some(({ oraTerapia }) => leggiData(oraTerapia)?.getTime() === quando)) dose.salvato = esitoDi(dose)
       }
       return true
@@ -364,9 +442,11 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   }
 }
 
+const REGISTRATE = 'Somministrazioni registrate'
+const DA_RIVEDERE = 'Controllare le dosi segnate prima di confermarle.'
 const INCERTE =
   'Il server non ha risposto: non è certo che le somministrazioni siano state registrate. Restano sullo schermo: controllare la connessione e confermare di nuovo.'
 const ALTRUI =
   'Nel frattempo qualcun altro ha registrato una delle dosi segnate: vale la sua registrazione. Controllare le dosi prima di confermare le altre.'
 const NON_REGISTRATE =
-  'Il server non ha risposto: le somministrazioni segnate non sono state registrate. Restano sullo schermo: confermare di nuovo.'
+  'Il server non ha risposto: le somministrazioni segnate non risultano registrate. Restano sullo schermo: confermare di nuovo.'

@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { idOperatore } from '@/std/operatore'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
@@ -6,20 +7,25 @@ import {
   cambiata,
   chiaveDose,
   conEsito,
-  daDareInsieme,
   daInviare,
+  daSostituire,
   esitoDi,
   orario,
   perOra,
+  quantita,
   somministrata,
   type Dose,
   type DoseLetta,
   type Esito,
 } from './Dose'
 
+const mia = ({ idCompilatore }: Dose) => idCompilatore === idOperatore()
 /** What the server has of a dose is what was said of it here, by the same person. */
-const comeDetta = ({ esito, idCompilatore }: Dose, detta: Dose) =>
-  (esito ?? null) === (detta.esito ?? null) && (!idCompilatore || idCompilatore === idOperatore())
+const comeDetta = (dose: Dose, detta: Dose) =>
+  (dose.esito ?? null) === (detta.esito ?? null) &&
+  quantita(dose) === quantita(detta) &&
+  (dose.noteSomm ?? '') === (detta.noteSomm ?? '') &&
+  (!dose.idCompilatore || mia(dose))
 
 /**
  * The doses that are due to a resident, with what the nurse has said of them since they were read. Whenever they are read again,
@@ -44,14 +50,29 @@ export class SomministrazioneTerapieStore {
   get righe(): readonly Dose[] {
     return this.aggiunte.length ? [...this.fonte.righe, ...this.aggiunte] : this.fonte.righe
   }
+  /** Those that the filter leaves, and whatever was said of another one. */
+  get inVista() {
+    return this.righe.filter((dose) => !dose.fuoriFiltro || cambiata(dose))
+  }
   /** What is in sight may no longer be what the server knows. */
   get superata() {
     return this.fonte.superate
   }
 
-  private async leggi(parametri: Parametri): Promise<Dose[]> {
-    const lette = (await leggi<DoseLetta[] | null>(`${ZelRootServer}/zel/qim/vz/ws/somm/src`, parametri)) ?? []
-    const nuove = lette.map((dose): Dose => ({ ...dose, salvato: esitoDi(dose) }))
+  /** All that is due, whatever the filter by route: a pack, and whether the resident is done, are about all of it. */
+  private async leggi({ idFiltroVDS, ...parametri }: Parametri): Promise<Dose[]> {
+    const cerca = async (quali: Parametri) => {
+      const lette = (await leggi<DoseLetta[] | null>(`${ZelRootServer}/zel/qim/vz/ws/somm/src`, quali)) ?? []
+      // Without a time it is due from the beginning.
+      return lette.map((dose) => (leggiData(dose.data) ? dose : { ...dose, data: parametri.dataInizio as Date }))
+    }
+    const [tutte, filtrate] = await Promise.all([cerca(parametri), idFiltroVDS ? cerca({ ...parametri, idFiltroVDS }) : null])
+    const restano = filtrate && new Set(filtrate.map(chiaveDose))
+    const nuove = tutte.map((dose): Dose => ({
+      ...dose,
+      salvato: esitoDi(dose),
+      fuoriFiltro: restano?.has(chiaveDose(dose)) === false,
+    }))
     return this.riporta(nuove).sort(perOra)
   }
 
@@ -66,7 +87,9 @@ export class SomministrazioneTerapieStore {
       // What was said of a dose that is not listed any more is not saved either.
       if (!dose) return conEsito(vecchia) && daInviare(vecchia)
       const uguale = vecchia.idSomm === dose.idSomm && vecchia.salvato?.esito === dose.esito
-      if (uguale && cambiata(vecchia)) Object.assign(dose, esitoDi(vecchia))
+      // What the same person has sent before, and corrected since, or has just taken back for that.
+      const corretta = daInviare(vecchia) && !comeDetta(dose, vecchia) && (mia(dose) || (daSostituire(vecchia) && !dose.idSomm))
+      if ((uguale && cambiata(vecchia)) || corretta) Object.assign(dose, esitoDi(vecchia))
       else if (daInviare(vecchia) && !comeDetta(dose, vecchia)) this.altrui = true
       return false
     })
@@ -92,11 +115,6 @@ export class SomministrazioneTerapieStore {
     Object.assign(dose, detto)
     const { esito, desEsito } = dose
     for (const altra of this.associate(dose)) Object.assign(altra, { esito, desEsito })
-  }
-
-  /** Gives all that is still due and asks for no closer look; what is being taken back stays so. */
-  somministraTutte() {
-    for (const dose of this.righe) if (daDareInsieme(dose)) this.segna(dose, { esito: 0, desEsito: null })
   }
 
   /** Undoes what was said of a dose, or of all. */

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { testoData } from '@/data/date'
+import { leggiData, testoData } from '@/data/date'
 import { apriVideata } from '@prove/schermo'
 import { SomministrazioneTerapieController } from './SomministrazioneTerapieController'
 import { finestra, iniziatoIeri, momento, turnoCorrente } from './Turno'
@@ -42,6 +42,12 @@ test('after midnight a night shift is that of the day before, and each of its do
     testoData(momento(GIORNO, new Date(`1999-01-01T${ora}:00`), NOTTE)),
   )
   expect(dosi).toEqual(['10T22:30', '11T05:00', '10T21:45', '11T06:10'].map((ora) => `2026-03-${ora}:00`))
+})
+
+test('in the night that skips an hour a dose keeps the time at which it is due', () => {
+  const dovuta = leggiData('2026-03-29T02:30:00')!
+  const momenti = [undefined, NOTTE].map((turno) => testoData(momento(new Date(2026, 2, turno ? 28 : 29), dovuta, turno)))
+  expect(momenti).toEqual(['2026-03-29T02:30:00', '2026-03-29T02:30:00'])
 })
 
 test('the shift that follows the night is that of today', async () => {

@@ -1,5 +1,5 @@
 import { leggiData } from '@/data/date'
-import { dmyIsEqual } from '@/std/date'
+import { dmyIsEqual, FormattaData } from '@/std/date'
 import { adesso } from '@/std/oggi'
 
 /** A shift; of its dates only the time counts. */
@@ -10,7 +10,8 @@ export interface Turno {
   dataFine: string
 }
 
-const minuti = (data: Date) => data.getHours() * 60 + data.getMinutes()
+/** As written: in the night that skips an hour a date is not at the time that was read. */
+const minuti = (data: Date) => Number(FormattaData(data, 'H')) * 60 + Number(FormattaData(data, 'i'))
 const inizio = (turno: Turno) => minuti(leggiData(turno.dataInizio)!)
 const fine = (turno: Turno) => minuti(leggiData(turno.dataFine)!)
 const oltreMezzanotte = (turno: Turno) => fine(turno) <= inizio(turno)
@@ -29,10 +30,12 @@ export function finestra(giorno: Date, turno?: Turno) {
 }
 
 /**
- * The moment of the period that has the time of another date: a night shift goes on into the next day. What was given shortly
- * before or after it belongs to the day that is nearer.
+ * The moment of the period that has the time of another date, which may lie in it already: a night shift goes on into the next
+ * day. What was given shortly before or after it belongs to the day that is nearer.
  */
 export function momento(giorno: Date, data: Date, turno?: Turno) {
+  const { dataInizio, dataFine } = finestra(giorno, turno)
+  if (dataInizio <= data && data <= dataFine) return data
   const domani = turno && oltreMezzanotte(turno) && minuti(data) < (fine(turno) + inizio(turno)) / 2
   return alle(giorno, minuti(data), domani ? 1 : 0)
 }

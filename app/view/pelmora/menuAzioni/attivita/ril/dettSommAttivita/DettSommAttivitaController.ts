@@ -244,7 +244,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
         parola: 'Ripristina',
         lontano: true,
         visibile: Boolean(this.record.diario),
-        comando: () => (this.record.diario = null),
+        comando: async () => (await this.rinuncia()) && (this.record.diario = null),
       },
     ]
   }
