@@ -49,6 +49,5 @@ test("whoever types into a colleague's diary is told whose it is", async ({ page
   await page.getByRole('textbox', { name: 'Diario infermieristico' }).fill('Riposa')
   await expect(page.getByRole('status').filter({ hasText: 'Modifica' })).toContainText(`di ${collega} del`)
   await pulsante(page, 'Ripristina').click()
-  await rispondi(page, 'Quanto è stato scritto andrà perso', 'Si')
   await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
 })
