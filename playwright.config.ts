@@ -1,5 +1,5 @@
 import { defineConfig, devices } from '@playwright/test'
-import { trovaChromium } from './scripts/chromium.mjs'
+import { trovaChromium, trovaFirefox } from './scripts/chromium.mjs'
 
 // The stand-in back end keeps the time of the facility, as the browser does.
 process.env.TZ = 'Europe/Rome'
@@ -7,6 +7,7 @@ process.env.TZ = 'Europe/Rome'
 const cartella = (process.env.CARTELLA_E2E ??= `test-results/${process.pid}`)
 
 const ci = Boolean(process.env.CI)
+const firefox = trovaFirefox()
 
 export default defineConfig({
   testDir: 'e2e',
@@ -34,5 +35,18 @@ export default defineConfig({
   projects: [
     { name: 'telefono', use: { viewport: { width: 390, height: 844 }, userAgent: devices['Pixel 7'].userAgent } },
     { name: 'tablet', use: { viewport: { width: 1180, height: 820 }, userAgent: devices['Desktop Chrome'].userAgent } },
+    // One story, for what only another browser does otherwise. Playwright after 1.64 asks a Firefox for more than Debian's can.
+    ...(firefox
+      ? [
+          {
+            name: 'firefox',
+            grep: /@firefox/,
+            use: {
+              ...{ browserName: 'firefox' as const, channel: 'moz-firefox', launchOptions: { executablePath: firefox } },
+              ...{ viewport: { width: 1180, height: 820 }, hasTouch: false, isMobile: false },
+            },
+          },
+        ]
+      : []),
   ],
 })

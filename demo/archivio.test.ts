@@ -11,6 +11,7 @@ const igiene: CreaArgomento = () => ({
     {
       base: BASE,
       tipoTestata: 'VzIgieneTe',
+      campi: 'esito note prodotto',
       storia: { ogni: 2, quante: 7, campi: (caso) => ({ esito: caso.uno([1, 2]), note: '' }) },
       seSalva: [
         (r) => r.esito === 9 && 'Esito non previsto',
@@ -18,7 +19,7 @@ const igiene: CreaArgomento = () => ({
         (r) => r.esito === 2 && '$Avvisare il coordinatore',
       ],
     },
-    { base: `${BASE}/prodotti`, di: 'idTe', storia: { quante: 2, campi: () => ({}) } },
+    { base: `${BASE}/prodotti`, di: 'idTe', campi: 'nome scorte(sede quanti)', storia: { quante: 2, campi: () => ({}) } },
     { base: `${BASE}/scale`, tipoTestata: 'Scale', sottoTipo: 'codice', storia: { quante: 3, campi: () => ({}) } },
   ],
 })
@@ -114,6 +115,16 @@ test.each([
 ])('%s is refused', async (_, campi, status) => {
   const { save } = await ward()
   expect(await save(campi)).toMatchObject({ status, success: false })
+})
+
+test.each([
+  ['esitto', () => ({ esito: 1, esitto: 2 })],
+  ['scorte.quante', () => ({ nome: 'crema', scorte: [{ sede: 'Armadio', quanti: 2 }, { quante: 3 }] })],
+])('a field that the service does not have is refused: %s', async (campo, scritti) => {
+  const { save, chiedi } = await ward()
+  const corpo = scritti()
+  const esito = await ('nome' in corpo ? chiedi(`${BASE}/prodotti/new`, {}, { idTe: 5, ...corpo }) : save(corpo))
+  expect(esito).toMatchObject({ success: false, message: `Campo sconosciuto: ${campo}` })
 })
 
 test('who may only read saves nothing', async () => {

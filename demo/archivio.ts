@@ -2,7 +2,16 @@ import { leggiData, testoData } from '@/data/date'
 import { Caso } from './caso'
 import { busta, get, json, Rifiuto, scrive, type Chiamata, type Servizio } from './motore'
 import { OPERATORI, type Operatore } from './dati/operatori'
-import { blocco, STATI, type Campi, type Registrazione, type Regola, type TipoRegistrazione, type Verbo } from './registrazioni'
+import {
+  blocco,
+  COMUNI,
+  STATI,
+  type Campi,
+  type Registrazione,
+  type Regola,
+  type TipoRegistrazione,
+  type Verbo,
+} from './registrazioni'
 import type { RichiestaAgenda, Struttura } from './struttura'
 
 const GIORNO = 86_400_000
@@ -157,13 +166,13 @@ export class Archivio {
   }
 
   servizi(): Record<string, Servizio> {
-    const { base, tipoTestata, verbi = {}, daCorpo, immutabile } = this.tipo
+    const { base, tipoTestata, verbi = {}, daCorpo, immutabile, campi: suoi = '' } = this.tipo
     const campi = tipoTestata ? `#${this.di} @data` : `#${this.di}`
     const scrittura = (parametri: string, salva: (chiamata: Chiamata) => unknown) =>
       scrive(
         daCorpo
-          ? json('', (_, chiamata) => salva({ ...chiamata, corpo: daCorpo(chiamata.corpo as Campi) }))
-          : json(parametri, (_, chiamata) => salva(chiamata)),
+          ? json(`| ${suoi}`, (_, chiamata) => salva({ ...chiamata, corpo: daCorpo(chiamata.corpo as Campi) }))
+          : json(`${parametri} | ${COMUNI} ${suoi}`, (_, chiamata) => salva(chiamata)),
       )
     const tutti: Record<Verbo, Servizio> = {
       get: get('#id', ({ id }) => [this.leggi(this.trova(id))]),

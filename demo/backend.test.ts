@@ -43,3 +43,52 @@ test('the wards chosen at login bound every list', async () => {
   expect([await sites(), await residents()]).toEqual([1, 27])
   expect((await chiedi('/zel/gen/auth/user/selectEntePwd', { idEnte: 301 })).success).toBe(false)
 })
+
+const BRUNO = 7002
+const WS = '/zel/qim/vz/ws'
+
+test('a new allergy flags the doses of the drugs that it concerns, until it is annulled', async () => {
+  const { chiedi } = await accedi(creaBackend({ adesso: () => new Date('2025-03-10T10:00:00') }))
+  const segnate = async () => {
+    const giorno = { dataInizio: '2025-03-10T00:00:00', dataFine: '2025-03-10T23:59:59', includiAB: 'F', idProfilo: 11 }
+    const dosi: { desFarmaco: string; allergia: string | null }[] = (
+      await chiedi(`${WS}/somm/src`, { idRicovero: BRUNO, ...giorno })
+    ).data
+    return dosi.flatMap(({ desFarmaco, allergia }) => (allergia ? `${desFarmaco}: ${allergia}` : []))
+  }
+  const scrivi = async (idCategoria: string, codice: string) => {
+    const allergia = { id: -9999, idRicovero: BRUNO, idTipo: 'A', idCategoria, codice, dal: '2025-03-10T00:00:00', al: null }
+    return (await chiedi(`${WS}/terapie/allergie/new`, {}, allergia)).data.id as number
+  }
+  expect(await segnate()).toEqual([])
+  await scrivi('G', 'J01')
+  expect(await segnate()).toEqual([])
+  const id = await scrivi('G', 'N05')
+  expect(await segnate()).toEqual(['Quetiapina 25 mg: Psicolettici'])
+  await chiedi(`${WS}/terapie/allergie/delete`, { id })
+  expect(await segnate()).toEqual([])
+  const { data: principi } = await chiedi(`${WS}/farmaci/farmadati/principio/get`, { descr: 'ramipril' })
+  await scrivi('P', principi[0].codice)
+  expect(await segnate()).toEqual(['Ramipril 5 mg: Ramipril'])
+})
+
+test('a new pressure lesion reaches the board of warnings, which leads back to it', async () => {
+  const { chiedi } = await accedi(creaBackend({ adesso: () => new Date('2025-03-10T10:00:00') }))
+  const { data: sedi } = await chiedi(`${WS}/risposte/get`, { codArea: 4, codDomanda: 40, idProfilo: 11 })
+  const bacheca = async () => {
+    const filtri = { soloWarning: 'T', provvedimenti: 'F', limit: 0, filtroMedico: 'false', filtroSettori: 'F', idProfilo: 11 }
+    const periodo = { listaParametri: 'P;', dal: '2025-03-09T10:00:00', al: '2025-03-10T10:00:00' }
+    const { data } = await chiedi(`${WS}/parametri/andamento`, { ...filtri, ...periodo })
+    return data.filter(({ idRicovero }: { idRicovero: number }) => idRicovero === BRUNO)
+  }
+  expect(await bacheca()).toEqual([])
+  const lesione = { id: -9999, idRicovero: BRUNO, data: '2025-03-10T09:30:00', sedeLesione: sedi[0].id, tipo: 1 }
+  const { id } = (await chiedi(`${WS}/eventi/lesioni/new`, {}, lesione)).data
+  const [riga] = await bacheca()
+  expect(riga).toMatchObject({ nomeParametro: 'Lesioni', descrizione2: sedi[0].descrizione, warning2: 'T', idParametro2: id })
+  const dietro = { idGeMenuS2: riga.idGeMenuS2, idTestata: id, idProfiloPwdDeQim: 4101, idRicovero: BRUNO }
+  expect((await chiedi(`${WS}/parametri/visite/openPopup`, dietro)).data).toMatchObject({
+    videata: 'Scheda lesioni',
+    idTestata: id,
+  })
+})

@@ -1,5 +1,5 @@
 import { busta, Rifiuto, type CreaArgomento, type Servizio } from './motore'
-import { leggiParametri } from './parametri'
+import { controllaCampi, leggiParametri } from './parametri'
 import type { Sessione } from './sessioni'
 import { Struttura } from './struttura'
 
@@ -41,6 +41,7 @@ export function assembla(argomenti: CreaArgomento[], adesso: () => Date): Backen
     const corpo = servizio.dove === 'corpo' ? leggiJson(testo) : undefined
     const campi = servizio.dove === 'modulo' ? new URLSearchParams(testo) : query
     const parametri = leggiParametri(servizio.parametri, (nome) => (servizio.dove === 'corpo' ? corpo?.[nome] : campi.get(nome)))
+    controllaCampi(servizio.parametri, corpo)
     return servizio.rispondi(parametri as never, { query, corpo, token, percorso, sessione: sessione as Sessione })
   }
 

@@ -8,8 +8,11 @@ export function serviziImpostazioni(indirizzo: string, valori: object | [object]
   const leggi = (idProfilo: number) => ({ id: 800_000 + idProfilo, idProfilo, ...base, ...profili.get(idProfilo) })
   return {
     [indirizzo]: get('#idProfilo', ({ idProfilo }) => (elenco ? [leggi(idProfilo)] : leggi(idProfilo))),
-    [indirizzo.replace(/[^/]+$/, 'update')]: json('#idProfilo', ({ idProfilo }, { corpo }) => {
-      profili.set(idProfilo, { ...profili.get(idProfilo), ...(corpo as object) })
-    }),
+    [indirizzo.replace(/[^/]+$/, 'update')]: json(
+      `#idProfilo | id ${Object.keys(base).join(' ')}`,
+      ({ idProfilo }, { corpo }) => {
+        profili.set(idProfilo, { ...profili.get(idProfilo), ...(corpo as object) })
+      },
+    ),
   }
 }

@@ -13,7 +13,7 @@ test('a save that is cut off gets no answer, and is done seconds later', async (
   const richiesta = { tipoTestata: 'EsameObiettivo', idRicovero: 7002, idProfilo: 11, compilatore: 501, al: ADESSO }
   const ultima = async () => (await chiedi('/zel/qim/vz/ws/testate/get', richiesta)).data[0].id
   const prima = await ultima()
-  const salva = () => chiedi(`${ESAME}/new`, {}, { id: -9999, idRicovero: 7002, data: ADESSO, peso: 61 })
+  const salva = () => chiedi(`${ESAME}/new`, {}, { id: -9999, idRicovero: 7002, data: ADESSO, statoNutizioneKg: 61 })
   linea.interrompi()
   await expect(salva()).rejects.toThrow(TypeError)
   expect(await ultima()).toBe(prima)

@@ -14,6 +14,7 @@ import type { Struttura } from './struttura'
  *       {
  *         base: '/zel/qim/vz/ws/igiene', // answers at get, new, update, delete and convalida
  *         tipoTestata: 'VzIgieneTe',
+ *         campi: 'esito note', // a save with any other is refused
  *         storia: { ogni: 2, campi: (caso) => ({ esito: caso.uno([1, 2, 3]), note: '' }) },
  *         seSalva: [(r) => r.esito === 3 && !r.note && '?Manca la nota. Salvare lo stesso?'],
  *       },
@@ -101,8 +102,15 @@ type Uno<T extends string> = T extends ''
     : T extends `@${infer N}`
       ? Nome<N, Date>
       : Nome<T, string>
-/** `'#id @al nome?'`: a whole number, a date-time, and a text that may be missing. */
-export type Parametri<T extends string> = T extends `${infer A} ${infer B}` ? Uno<A> & Parametri<B> : Uno<T>
+/**
+ * `'#id @al nome?'`: a whole number, a date-time, and a text that may be missing. What else a body may hold follows a bar, the
+ * fields of its rows in brackets: `'#id | note righe(id testo)'`; any other field is refused.
+ */
+export type Parametri<T extends string> = T extends `${infer A}|${string}`
+  ? Parametri<A>
+  : T extends `${infer A} ${infer B}`
+    ? Uno<A> & Parametri<B>
+    : Uno<T>
 
 const servizio =
   (metodo: Servizio['metodo'], dove: Servizio['dove']) =>

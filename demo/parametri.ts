@@ -10,7 +10,7 @@ const TIPI: Record<string, { nome: string; forma: RegExp; leggi: (testo: string)
 /** Reads the declared parameters; one that is missing or not of its kind refuses the request. */
 export function leggiParametri(dichiarati: string, valore: (nome: string) => unknown) {
   const letti: Record<string, unknown> = {}
-  for (const voce of dichiarati.split(' ').filter(Boolean)) {
+  for (const voce of dichiarati.replace(/\|.*/s, '').split(' ').filter(Boolean)) {
     const [, segno = '', nome = '', facoltativo] = /^([#@]?)(\w+)(\??)$/.exec(voce) ?? []
     const testo = String(valore(nome) ?? '')
     if (!testo) {
@@ -22,4 +22,27 @@ export function leggiParametri(dichiarati: string, valore: (nome: string) => unk
     letti[nome] = tipo ? tipo.leggi(testo) : testo
   }
   return letti
+}
+
+/** The fields of a body, each by its whole name, such as `righe.testo`. */
+function nomiDi(dichiarati: string) {
+  const righe = /(\w+)\(([^()]*)\)/
+  const perEsteso = (_: string, nome: string, suoi: string) => `${nome} ${suoi.replace(/[\w.]+/g, `${nome}.$&`)}`
+  let nomi = dichiarati.replace(/[#@?|]/g, ' ')
+  while (righe.test(nomi)) nomi = nomi.replace(righe, perEsteso)
+  return new Set(nomi.split(/\s+/))
+}
+
+/** Refuses a body with a field that the service doesn't have: what is misspelt would be lost without a word. */
+export function controllaCampi(dichiarati: string, corpo: unknown) {
+  const noti = nomiDi(dichiarati)
+  function guarda(valore: unknown, dove: string) {
+    if (Array.isArray(valore)) for (const voce of valore) guarda(voce, dove)
+    else if (valore && typeof valore === 'object')
+      for (const [nome, suo] of Object.entries(valore)) {
+        if (!noti.has(dove + nome)) throw new Rifiuto(`Campo sconosciuto: ${dove}${nome}`)
+        guarda(suo, `${dove}${nome}.`)
+      }
+  }
+  guarda(corpo, '')
 }

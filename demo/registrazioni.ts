@@ -23,6 +23,8 @@ export interface TipoRegistrazione {
   tipoTestata?: string
   /** Services whose name differs from their verb, such as `{ get: 'getWithDesc' }`; "save" creates and updates. */
   verbi?: Partial<Record<Verbo, string>>
+  /** The fields of one besides those that every registration has, as `'note righe(id testo)'`: a save refuses any other. */
+  campi?: string
   /** Takes a registration out of the body that it travels in, where that holds more. */
   daCorpo?: (corpo: Campi) => Campi
   /** The field that says whose they are: the stay, unless they hang on something else, such as `idTe`. */
@@ -56,6 +58,12 @@ export interface TipoRegistrazione {
   seSalva?: Regola[]
   seAnnulla?: Regola[]
 }
+
+/** What every registration has: whose it is, how it stands, how long it is valid, and its place in the agenda. */
+export const COMUNI = `
+  id idRicovero data compilatore compilatoreNominativo compilatoreFigProf
+  tipoBlocco(codice valore extra) permessiAnnulla deletedData
+  scadenza idAgenda agenda(idVoceAgenda funzione idRicovero dataScadenza)`
 
 export const blocco = (valore: string, extra = '') => [{ codice: 'SALPCM'.indexOf(valore) + 1, valore, extra }]
 

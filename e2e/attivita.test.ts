@@ -58,8 +58,20 @@ test('a whole ward has its morning care, one bath is refused, and another one th
   await scorri(page, bagno)
   await expect(nonEseguita).toBeInViewport({ ratio: 1 })
   await nonEseguita.click()
+  // In a dead spot the outcome shows at once, but not as recorded.
+  let torna!: () => void
+  const rete = new Promise<void>((tornata) => (torna = tornata))
+  await page.route('**/rilevazione/new*', async (rotta) => {
+    await rete
+    await rotta.continue()
+  })
   await page.getByRole('dialog', { name: nome }).getByRole('button', { name: 'Mancanza di tempo' }).click()
+  await expect(esito(bagno, 'Non eseguita, da inviare')).toBeVisible()
+  await expect(page.getByText('1 esito da inviare')).toBeVisible()
+  torna()
   await expect(esito(bagno, 'Non eseguita')).toBeVisible()
+  // It shows at once; until the server knows it too, it can't be opened and nobody leaves.
+  await expect(pulsante(page, 'Indietro')).toBeEnabled()
 
   await bagno.getByRole('button').first().click()
   await expect(page.getByText('Mancanza di tempo')).toBeVisible()

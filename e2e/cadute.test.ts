@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, pulsante, rispondi, test } from './fixture'
+import { entra, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 const parte = (page: Page, titolo: string) => page.getByRole('region', { name: titolo, exact: true })
 
@@ -20,7 +20,7 @@ test('a fall is written down: how she was before, the injury, who saw it, what w
   await expect(parametri.getByRole('row', { name: /^Pressione sistolica \d+$/ })).toBeVisible()
   await parametri.getByRole('button', { name: 'Chiudi' }).last().click()
 
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   const descrizione = page.getByLabel('Descrizione caduta').getByRole('textbox')
   await descrizione.fill('Scivola alzandosi da tavola')
   await page.getByLabel('Luogo', { exact: true }).selectOption('Sala da pranzo')
@@ -48,7 +48,7 @@ test('a fall is written down: how she was before, the injury, who saw it, what w
   await expect(operatore).toBeChecked()
   await qualifica.selectOption('Figlia')
   await expect(operatore).not.toBeChecked()
-  await testimone.getByRole('button', { name: 'SALVA' }).click()
+  await testimone.getByRole('button', { name: 'Salva' }).click()
   await expect(page.getByRole('listitem')).toContainText('Vianello Ines (Figlia)')
   await pulsante(page, 'Indietro').click()
 

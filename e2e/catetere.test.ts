@@ -1,4 +1,4 @@
-import { entra, expect, pulsante, rispondi, test } from './fixture'
+import { dataVista, entra, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 test('a catheter is placed, followed, and removed', async ({ page }) => {
   await entra(page, 'infermiera')
@@ -7,7 +7,7 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
   await pulsante(page, 'Scheda catetere').click()
   await expect(page.getByText(/Chiuso il: .*da: /s)).toBeVisible()
 
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   await expect(pulsante(page, 'Monitoraggio')).toBeDisabled()
   const ieri = await page.evaluate(() => new Date(Date.now() - 86_400_000).toLocaleDateString('sv'))
   await page.getByRole('radio', { name: 'No' }).click()
@@ -26,12 +26,13 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
   await expect(page.getByText('Nessun dato trovato nella ricerca')).toBeVisible()
   await pulsante(page, 'Aggiungi').click()
   const voce = page.getByRole('dialog', { name: 'Monitoraggio' })
-  await voce.getByRole('button', { name: 'SALVA' }).click()
+  await dataVista(voce)
+  await voce.getByRole('button', { name: 'Salva' }).click()
   await rispondi(page, 'Scrivere che cosa è stato osservato')
   // Whoever types without a space pushes nothing off the screen.
   const note = `Urine limpide${'.'.repeat(180)}`
   await voce.getByLabel('Note').fill(note)
-  await voce.getByRole('button', { name: 'SALVA' }).dblclick()
+  await voce.getByRole('button', { name: 'Salva' }).dblclick()
   await expect(voce).toBeHidden()
   await expect(page.getByText(`Note: ${note}`)).toHaveCount(1)
   await expect(pulsante(page, 'Annulla registrazione')).toBeInViewport({ ratio: 1 })
@@ -43,12 +44,13 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
   await pulsante(page, 'Rivalutazione-Sostituzione').click()
   await pulsante(page, 'Aggiungi').click()
   const rivalutazione = page.getByRole('dialog')
+  await dataVista(rivalutazione)
   await rivalutazione.getByLabel('Motivo').selectOption('Fine vita')
-  await pulsante(page, 'SALVA').click()
+  await pulsante(page, 'Salva').click()
   await rispondi(page, 'Il campo Calibro è obbligatorio')
   await rivalutazione.getByLabel('Tipo di C.V').selectOption('Foley in silicone')
   await rivalutazione.getByLabel('Calibro').selectOption('Ch 18')
-  await pulsante(page, 'SALVA').click()
+  await pulsante(page, 'Salva').click()
   await expect(page.getByText('Motivo: Fine vita')).toBeVisible()
   await pulsante(page, 'Indietro').click()
 

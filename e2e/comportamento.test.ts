@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, pulsante, test } from './fixture'
+import { dataVista, entra, expect, nuovaRegistrazione, pulsante, test } from './fixture'
 
 async function apri(page: Page, ...voci: string[]) {
   await entra(page, 'infermiera')
@@ -10,7 +10,7 @@ async function apri(page: Page, ...voci: string[]) {
 
 test('a card that the facility has defined is filled in, with the notes that its answers ask for', async ({ page }) => {
   await apri(page, 'Schede di valutazione', 'Scheda dolore del reparto')
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   await page.getByRole('radio', { name: 'In altri momenti' }).click()
   await page.getByRole('checkbox', { name: 'Sordo' }).click()
   await pulsante(page, 'Conferma').click()
@@ -28,7 +28,7 @@ test('a card that the facility has defined is filled in, with the notes that its
 
 test('a behaviour is evaluated, evaluated again, and named by an intervention', async ({ page }) => {
   await apri(page, 'Valutazione soggettiva CP')
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   await page.getByRole('radio', { name: 'Comportamento Problema' }).click()
   await page.getByRole('textbox', { name: 'Comportamento' }).fill('Nasconde il cibo')
   await pulsante(page, 'Conferma').click()
@@ -45,6 +45,7 @@ test('a behaviour is evaluated, evaluated again, and named by an intervention', 
   await page.getByRole('dialog', { name: 'ERRORE' }).getByRole('button', { name: 'OK' }).click()
   await rivaluta(page.getByRole('listitem').filter({ hasText: 'Rifiuta il bagno' }).last())
   await expect(page.getByRole('textbox', { name: 'Comportamento' })).not.toBeEditable()
+  await dataVista(page)
   await page.getByLabel('Esito').fill('Accetta la doccia al mattino')
   await pulsante(page, 'Conferma').click()
   await page.getByRole('listitem').filter({ hasText: 'Rifiuta il bagno' }).first().getByText('Rifiuta il bagno').click()
@@ -52,7 +53,7 @@ test('a behaviour is evaluated, evaluated again, and named by an intervention', 
 
   await pulsante(page, 'Torna al menu').click()
   await pulsante(page, 'Interventi avversivi e limitativi').click()
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   await page.getByLabel('Tipologia').selectOption('Limitazione ambientale')
   await page.getByRole('checkbox', { name: 'Oggetti pericolosi tolti' }).click()
   await page.getByRole('radio', { name: /Seleziona da/ }).click()

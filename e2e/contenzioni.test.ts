@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, pulsante, rispondi, test } from './fixture'
+import { dataVista, entra, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 const casella = (page: Page, nome: string) => page.getByRole('checkbox', { name: nome })
 const giorno = (page: Page, scarto: number) =>
@@ -10,7 +10,7 @@ test('a restraint is prescribed, followed, and revised', async ({ page }) => {
   await page.getByRole('button', { name: 'Fascicolo' }).click()
   await page.getByText('ABRAMI ADELINA').click()
   await pulsante(page, 'Contenzioni').click()
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
 
   // Without consent there has to be a ground; with it, its documents.
   const consenso = page.locator('[data-ref=consenso]')
@@ -32,7 +32,7 @@ test('a restraint is prescribed, followed, and revised', async ({ page }) => {
   const fascia = page.getByRole('dialog', { name: 'Fascia oraria' })
   await fascia.getByLabel('Dalle').fill('22:00')
   await fascia.getByLabel('Alle', { exact: true }).fill('06:00')
-  await pulsante(page, 'SALVA').click()
+  await pulsante(page, 'Salva').click()
   const fasce = page.locator('[data-ref=GridFasceOrarie]').getByRole('listitem')
   await expect(fasce).toContainText(['22:00'])
 
@@ -53,14 +53,15 @@ test('a restraint is prescribed, followed, and revised', async ({ page }) => {
 
   await fasce.getByRole('button', { name: /Dalle/ }).click()
   await fascia.getByLabel('Alle', { exact: true }).fill('07:00')
-  await pulsante(page, 'SALVA').click()
+  await pulsante(page, 'Salva').click()
   await pulsante(page, 'Conferma').click()
   await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
 
   await page.getByRole('tab', { name: 'Note' }).click()
   await pulsante(page, 'Nuova nota').click()
+  await dataVista(page)
   await page.getByLabel('Osservazioni').fill('Dorme tranquilla')
-  await pulsante(page, 'SALVA').click()
+  await pulsante(page, 'Salva').click()
   await expect(page.getByRole('listitem')).toContainText(['Dorme tranquilla'])
   await page.getByRole('tab', { name: 'Contenzioni' }).click()
 

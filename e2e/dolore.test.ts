@@ -1,16 +1,18 @@
-import { apriFascicolo, expect, pulsante, rispondi, test } from './fixture'
+import { apriFascicolo, dataVista, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 test('the place that hurts is marked on the body with a finger, found there again, and taken away from the keyboard', async ({
   page,
 }) => {
   await apriFascicolo(page, 'infermiera', 'Schede di valutazione', 'Noppain')
   const corpo = page.getByRole('application', { name: 'Corpo' })
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   await expect(corpo).toHaveAccessibleName('Corpo')
   await corpo.scrollIntoViewIfNeeded()
   await corpo.click({ position: { x: 90, y: 150 } })
   await page.getByRole('dialog').getByRole('button', { name: 'Dolore' }).click()
   await pulsante(page, 'Conferma').click()
+  // While it is written the form says the same; the next one can be begun once it is saved and read again.
+  await pulsante(page, 'Nuova registrazione').click({ trial: true })
   await expect(page.locator('[data-ref=TotTest]')).toHaveText('0/50')
 
   await expect(corpo).toHaveAccessibleName('Corpo, Dolore')
@@ -28,7 +30,7 @@ test('the place that hurts is marked on the body with a finger, found there agai
 
 test('a pain that is found with the parameters is weighed on a line, by sliding or by typing', async ({ page }) => {
   await apriFascicolo(page, 'infermiera', 'Parametri Vitali')
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   await page.getByRole('tab', { name: 'clinici' }).click()
   await page.getByRole('radiogroup', { name: 'Il paziente lamenta dolori' }).getByRole('radio', { name: 'Si' }).click()
   await pulsante(page, 'Conferma').click()
@@ -39,6 +41,7 @@ test('a pain that is found with the parameters is weighed on a line, by sliding 
   await expect(punteggio).toBeVisible()
   await expect(cursore).toBeDisabled()
   await pulsante(page, 'Nuova registrazione').last().click()
+  await dataVista(page)
   await expect(numero).toHaveValue('0')
   const { x, y, width, height } = (await cursore.boundingBox())!
   await page.mouse.move(x + 22, y + height / 2)
@@ -49,6 +52,8 @@ test('a pain that is found with the parameters is weighed on a line, by sliding 
   await numero.fill('8')
   await expect(cursore).toHaveValue('8')
   await pulsante(page, 'Conferma').click()
+  // The parameters below have theirs.
+  await expect(page.getByText(/^Compilatore:/)).toHaveCount(2)
   await expect(punteggio).toHaveText('8/10')
 
   await numero.fill('11')

@@ -83,6 +83,8 @@ export const test = base.extend<Prova, Lavoratore>({
   },
 
   page: async ({ page }, use, { errors, project }) => {
+    // What is on screen is on its way out: nobody can touch it, but the driver could still type into it.
+    await page.addLocatorHandler(page.locator('[data-ref=Videata][aria-busy=true]'), async () => {})
     await use(page)
     if (errors.length || page.isClosed() || page.url() === 'about:blank') return
     // The same story ends on both devices with the same page: the longer look at it is taken once.
@@ -95,6 +97,14 @@ export { expect }
 export const pulsante = (dove: Page | Locator, nome: string | RegExp) => dove.getByRole('button', { name: nome, exact: true })
 /** The window that says something. */
 export const finestra = (page: Page, testo: string | RegExp) => page.getByRole('dialog').filter({ hasText: testo })
+/** The date of what is being written has come: before the user has seen it nothing is saved. */
+export const dataVista = (dove: Page | Locator) =>
+  expect(dove.getByRole('textbox', { name: /^Data( della registrazione)?$/ })).not.toHaveValue('')
+/** Begins a registration. */
+export async function nuovaRegistrazione(page: Page) {
+  await pulsante(page, 'Nuova registrazione').click()
+  await dataVista(page)
+}
 /** Answers that window. */
 export const rispondi = (page: Page, testo: string | RegExp, risposta = 'OK') => pulsante(finestra(page, testo), risposta).click()
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, finestra, rispondi, test } from './fixture'
+import { entra, expect, finestra, nuovaRegistrazione, rispondi, test } from './fixture'
 
 test.use({ erroriAttesi: /Failed to load resource|dynamically imported module|Unable to preload CSS|guasto/ })
 
@@ -69,7 +69,7 @@ test('a command that breaks says so, and what was typed stays', async ({ page })
   await tocca(page, 'Nuova registrazione')
   await avviso.click()
 
-  await tocca(page, 'Nuova registrazione')
+  await nuovaRegistrazione(page)
   await page.getByLabel('Peso (kg)').fill('61')
   await rompi(page, ['JSON', 'stringify'])
   await tocca(page, 'Conferma')

@@ -1,11 +1,11 @@
-import { entra, expect, pulsante, test } from './fixture'
+import { entra, expect, nuovaRegistrazione, pulsante, test } from './fixture'
 
 test('the admission record is written, with the dressings it tells of, and found again in its place', async ({ page }) => {
   await entra(page, 'infermiera')
   await page.getByRole('button', { name: 'Fascicolo' }).click()
   await page.getByText('ABRAMI ADELINA').click()
   await pulsante(page, 'Pelmora di Entrata').click()
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   await page.getByLabel('Tutor').fill('Nipote Marco')
 
   await pulsante(page, 'Vai a').click()
@@ -22,6 +22,6 @@ test('the admission record is written, with the dressings it tells of, and found
   await expect(medicazioni.getByRole('checkbox', { name: 'Ulcere' })).toBeChecked()
   await expect(page.getByLabel('Tutor')).toHaveValue('Nipote Marco')
   // A new registration is written from its beginning.
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   await expect(page.getByLabel('Tutor')).toBeInViewport()
 })

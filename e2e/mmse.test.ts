@@ -1,10 +1,10 @@
-import { apriFascicolo, expect, pulsante, test } from './fixture'
+import { apriFascicolo, expect, nuovaRegistrazione, pulsante, test } from './fixture'
 
 test('a resident copies a figure on the screen, and what was drawn is kept with the test', async ({ page }, { project }) => {
   const conferma = (risposta: string) => pulsante(page.getByRole('dialog'), risposta).last().click()
   await apriFascicolo(page, 'infermiera', 'Schede di valutazione', 'MMSE')
   await expect(pulsante(page, 'Disegna')).toBeDisabled()
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   await pulsante(page, 'Disegna').click()
   if (project.name === 'telefono') {
     await expect(page.getByRole('dialog')).toContainText('ruotare il tablet')

@@ -22,7 +22,7 @@ const irraggiungibili = (page: Page) =>
 async function perTutti(page: Page, nome: string, opzioni = {}) {
   await test.step(nome, async () => {
     await expect(page.locator('[data-ref=Videata]:visible').first()).toContainText(/\w/)
-    await expect(page.locator('[aria-busy=true]:visible')).toHaveCount(0)
+    await expect(page.locator(':is([aria-busy=true], [aria-label=Caricamento]):visible')).toHaveCount(0)
     await expect.poll(() => irraggiungibili(page), 'out of reach').toEqual([])
     await accessibile(page, opzioni)
   })
@@ -43,8 +43,8 @@ async function tornaAlMenu(page: Page) {
   while (!(await menu.isVisible())) {
     const aperte = await Promise.all(USCITE.map((uscita) => page.locator(`${uscita}:enabled:visible`).elementHandles()))
     const [uscita] = aperte.flat()
-    await uscita?.click()
-    // What is closed slides away with its buttons.
+    // It may go by itself before it is touched; what is closed slides away with its buttons.
+    await uscita?.click().catch(() => {})
     await uscita?.waitForElementState('hidden')
   }
 }
@@ -83,3 +83,10 @@ for (let parte = 0; parte < PARTI; parte++) {
     }
   })
 }
+
+test('what is still on its way is told to those who do not see it', async ({ page }) => {
+  await entra(page, 'infermiera')
+  await page.route('**/agenda/**', () => {})
+  await page.getByRole('tab', { name: 'Agenda' }).click()
+  await expect(page.getByRole('img', { name: 'Caricamento' })).toBeVisible()
+})

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { entra, expect, pulsante, rispondi, test } from './fixture'
+import { entra, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 const campo = (dove: Page | Locator, nome: string) => dove.getByRole('textbox', { name: nome })
 
@@ -9,10 +9,10 @@ test('a nurse measures a resident with fever, and finds it in the history with i
   await page.getByText('ABRAMI BRUNO').click()
   await pulsante(page, 'Parametri Vitali').click()
 
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   await pulsante(page, 'Aggiungi una nota').click()
   await campo(page.getByRole('dialog'), 'Note').fill('Brividi dalle 14')
-  await pulsante(page, 'SALVA').click()
+  await pulsante(page, 'Salva').click()
   await pulsante(page, 'Conferma').click()
   await rispondi(page, 'Compilare la scheda parametri')
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, pulsante, rispondi, test } from './fixture'
+import { entra, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 async function apriEsame(page: Page) {
   await entra(page, 'oss')
@@ -9,9 +9,10 @@ async function apriEsame(page: Page) {
   await expect(page.getByText(/^Compilatore:/)).toBeVisible()
 }
 
-test('a registration is refused, questioned, saved with a warning, corrected and annulled', async ({ page }) => {
+const STORIA = 'a registration is refused, questioned, saved with a warning, corrected and annulled'
+test(STORIA, { tag: '@firefox' }, async ({ page }) => {
   await apriEsame(page)
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   const peso = page.getByLabel('Peso (kg)')
   await peso.fill('300')
   await pulsante(page, 'Conferma').click()
@@ -32,9 +33,13 @@ test('a registration is refused, questioned, saved with a warning, corrected and
   await expect(page.getByText('Compilatore: Tosoni Samira (OSS)')).toBeVisible()
   await expect(page.getByLabel('Bmi')).toHaveValue('12,3')
 
+  // What was being written stays in sight once it is saved.
   await peso.fill('61,5')
+  const ultimo = page.getByLabel('Note').last()
+  await ultimo.fill('Rivedere tra un mese')
   await pulsante(page, 'Conferma').click()
   await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
+  await expect(ultimo).toBeInViewport()
   await pulsante(page, 'Registrazione precedente').click()
   await expect(peso).not.toHaveValue('61,5')
   await pulsante(page, 'Registrazione più recente').click()
@@ -53,7 +58,7 @@ test.describe('without an answer', () => {
 
   test('a save says so, keeps what was typed, and can be tried again', async ({ page }) => {
     await apriEsame(page)
-    await pulsante(page, 'Nuova registrazione').click()
+    await nuovaRegistrazione(page)
     await page.getByLabel('Peso (kg)').fill('64')
     await page.route('**/esameobiettivo/new*', (route) => route.abort())
     await pulsante(page, 'Conferma').click()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, pulsante, test } from './fixture'
+import { dataVista, entra, expect, pulsante, test } from './fixture'
 
 /** Leaves the page on top, once the one that it has slid over is out of sight. */
 async function indietro(page: Page) {
@@ -56,6 +56,7 @@ test('a nurse measures two residents of the same name, and the ward shows what i
   await misurate(['2/3', '1/3'])
   await reparto.first().locator('[data-ref=temperatura]').click()
   await expect(page.locator('[data-ref=DataNascita]')).toHaveText(nascita)
+  await dataVista(page)
   await temperatura.fill('36,9')
   await pulsante(page, 'Conferma').click()
   await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { apriFascicolo, expect, pulsante, rispondi, test } from './fixture'
+import { apriFascicolo, dataVista, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 const apri = (page: Page, scala: string) => apriFascicolo(page, 'oss', 'Schede di valutazione', scala)
 const linguetta = (page: Page, nome: string) => page.getByRole('tab', { name: nome })
@@ -15,7 +15,7 @@ test('a Tinetti assessment is completed, saved, copied in spite of a question, a
 }) => {
   await apri(page, 'Tinetti')
   await expect(punteggio(page)).toContainText('Rischio di caduta')
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   await expect(page.getByLabel('Validità')).toHaveValue('306')
   await expect(punteggio(page)).toBeHidden()
   await compila(page)
@@ -49,7 +49,7 @@ test('a Tinetti assessment is completed, saved, copied in spite of a question, a
 
 test('answers are chosen from their windows; those of a closed registration can be looked up', async ({ page }) => {
   await apri(page, 'Painad')
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   const domande = page.getByRole('combobox', { name: /Respiro|Vocal|Espr|Ling|Cons/ })
   await expect(domande).toHaveText(Array(5).fill('Nessuna risposta selezionata'))
   for (const domanda of await domande.all()) {
@@ -79,15 +79,16 @@ test.describe('without an answer', () => {
     await apri(page, 'Tinetti')
     await linguetta(page, 'Provvedimenti').click()
     await pulsante(page, 'Nuovo provvedimento').click()
+    await dataVista(page)
     await page.getByRole('checkbox', { name: 'Calzature chiuse' }).click()
     await page.getByRole('textbox', { name: 'Note' }).fill('Ciabatte sostituite')
     await page.route('**/provvedimenti/new', (route) => route.abort())
-    await pulsante(page, 'SALVA').click()
+    await pulsante(page, 'Salva').click()
     await rispondi(page, 'non ha risposto')
     await expect(page.getByRole('textbox', { name: 'Note' })).toHaveValue('Ciabatte sostituite')
 
     await page.unroute('**/provvedimenti/new')
-    await pulsante(page, 'SALVA').dblclick()
+    await pulsante(page, 'Salva').dblclick()
     const misura = page.getByRole('listitem').filter({ hasText: 'Ciabatte sostituite' })
     await expect(misura).toHaveCount(1)
     await expect(misura).toContainText('Calzature chiuse')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, pulsante, test } from './fixture'
+import { entra, expect, nuovaRegistrazione, pulsante, test } from './fixture'
 
 async function apri(page: Page, videata: string) {
   await entra(page, 'infermiera')
@@ -10,10 +10,10 @@ async function apri(page: Page, videata: string) {
 
 test('a life is told in notes, each under what it is about, until its writer takes one back', async ({ page }) => {
   await apri(page, 'Scheda Biografica')
-  await pulsante(page, 'Nuova registrazione').click()
+  await nuovaRegistrazione(page)
   await page.getByLabel('Lavoro').fill('Postina,\nsempre in bicicletta')
   await page.getByLabel('Persone importanti').fill('Don Carlo')
-  await pulsante(page, 'SALVA').dblclick()
+  await pulsante(page, 'Salva').dblclick()
   const postina = page.getByRole('listitem').filter({ hasText: 'Postina' })
   await expect(postina).toHaveCount(1)
   await expect(page.getByRole('listitem').filter({ hasText: 'Don Carlo' })).toHaveCount(1)

@@ -1,4 +1,4 @@
-import { entra, expect, pulsante, test } from './fixture'
+import { dataVista, entra, expect, pulsante, test } from './fixture'
 
 test('a nurse looks through the warnings of a ward, notes what was done, and opens where a value comes from', async ({
   page,
@@ -20,8 +20,9 @@ test('a nurse looks through the warnings of a ward, notes what was done, and ope
   const provvedimento = page.getByRole('button', { name: /^Provvedimenti: / }).first()
   await provvedimento.click()
   await pulsante(page, 'Nuovo').click()
+  await dataVista(page)
   await page.getByLabel('Descrizione').selectOption('Avvisato il medico')
-  await pulsante(page, 'SALVA').click()
+  await pulsante(page, 'Salva').click()
   await expect(page.getByRole('dialog', { name: /^Provvedimenti/ })).toContainText('Compilatore: Cantù Giada (Infermiere)')
   await page.locator('[data-ref=closeProvv]').click()
   await expect(provvedimento).toContainText('Avvisato il medico')

@@ -35,8 +35,8 @@ export async function accedi(backend: Backend, utente = 'infermiera') {
  * knows the back end: the network of a test, or an opened screen.
  *
  *   const laCollega = comeCollega(rete)
- *   const [letta] = (await laCollega('parametri/get', { id })).data
- *   await laCollega('parametri/update', {}, { ...letta, note: 'Vista alle 10' })
+ *   const [letta] = (await laCollega('parametri/visite/get', { id })).data
+ *   await laCollega('parametri/visite/update', {}, { ...letta, note: 'Vista alle 10' })
  */
 export const comeCollega =
   ({ backend }: { backend: Backend }) =>

@@ -15,6 +15,7 @@ async function nelBrowser() {
   const { messaggi } = await import('@/std/messaggi')
   const { congedo } = await import('@/std/nonSalvato')
   const { regolaOrologio, suOraIncerta } = await import('@/std/oggi')
+  const { scelte } = await import('@/std/moduloEntrata')
   const { riaccesso } = await import('@/std/riaccesso')
 
   vi.useRealTimers()
@@ -26,6 +27,7 @@ async function nelBrowser() {
   localStorage.clear()
   ZEL.parametriGenerali = { portlet: [], videate: [], produzione: false }
   ZEL.moduli = { modulo49: {} }
+  scelte.clear()
   Object.assign(globals, { AppIsNative: false, PathWebService: location.origin, AppNative: { PathIsSet: false, IDPathWS: 0 } })
 
   afterEach(() => {

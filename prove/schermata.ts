@@ -18,6 +18,8 @@ export interface Campo {
   cornice: Cornice
   /** It can be written into. */
   aperto: boolean
+  /** It stands in a tab that is not open. */
+  nascosto: boolean
   controlli: Controllo[]
 }
 
@@ -100,11 +102,11 @@ export class Schermata {
   private controllo(elemento: HTMLInputElement, scelta: boolean, posto: Posto) {
     const tenuto = scelta ? (elemento.getAttribute('aria-checked') === 'true' ? 'x' : '') : elemento.value
     this.descrivi(elemento, posto, `= ${tenuto}`)
-    const { cornice, nome, fermo, modulo } = posto
+    const { cornice, nome, nascosto, fermo, modulo } = posto
     if (!cornice || !modulo) return
     let campo = cornice.campi.find((c) => c.nome === nome)
     if (!campo) {
-      campo = { nome, cornice, aperto: false, controlli: [] }
+      campo = { nome, cornice, nascosto, aperto: false, controlli: [] }
       cornice.campi.push(campo)
       this.campi.push(campo)
     }

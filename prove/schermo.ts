@@ -3,7 +3,7 @@ import { vi } from 'vitest'
 import { nextTick, reactive } from 'vue'
 import { numero, RecordStore, testo, type RecordDi } from '@/data/RecordStore'
 import { ZEL, type Operatore, type Permesso } from '@/data/ZEL'
-import { livelloKey } from '@/std/livelli'
+import { apri, chiudi, livelloKey } from '@/std/livelli'
 import { regolaOrologio } from '@/std/oggi'
 import { controlla, type ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
@@ -21,7 +21,7 @@ class Schermo extends ControllerRegistrazione<RecordDi<typeof campi>> {
 }
 
 /** By service: what is answered in its place. `procedi` lets the service do its work all the same. */
-export type Risposte = Record<string, (procedi: () => Promise<Response>) => unknown>
+export type Risposte = Record<string, (procedi: () => Promise<Response>, richiesta: Richiesta) => unknown>
 
 interface Richiesta {
   servizio: string
@@ -51,12 +51,16 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
     const { pathname, searchParams: query } = new URL(indirizzo)
     const servizio = pathname.replace('/zel/qim/vz/ws/', '')
     const corpo = typeof opzioni.body === 'string' ? JSON.parse(opzioni.body) : undefined
-    richieste.push({ servizio, query, corpo })
+    const richiesta = { servizio, query, corpo }
+    richieste.push(richiesta)
     const risposta = risposte[servizio]
     const procedi = () => server(indirizzo, opzioni)
-    return risposta ? Response.json(await risposta(procedi)) : procedi()
+    return risposta ? Response.json(await risposta(procedi, richiesta)) : procedi()
   })
 
+  // What is read for each page is read for this one.
+  apri('Prova')
+  chiudi()
   const ospite = { idRicovero: 7002, nominativo: 'ABRAMI BRUNO' } as BagVideata['controllerPageStd']['anagraficaCorrente']
   const detto = typeof bag === 'function' ? await bag() : bag
   const zelConfig = { percorsoVideata: '', nomeVideata: '', tipo: 1 as const, permesso, codVideata: 5, ...detto }

@@ -83,6 +83,14 @@ export class Utente {
     await this.rete.quiete()
   }
 
+  /** Says no to the question on screen; false when there is none. */
+  async rifiuta() {
+    const no = this.scatola?.querySelector<HTMLElement>('button:not(.principale)')
+    no?.click()
+    await this.rete.quiete()
+    return no !== undefined && no !== null
+  }
+
   /** Reads what the client has to say until nothing is left of it: boxes are closed, notices pass by. */
   async legge(): Promise<string> {
     const detto = [...this.finestra.lastElementChild!.children].map((avviso) => avviso.textContent)

@@ -1,19 +1,30 @@
 import { bloccando } from './attesa'
-import { clona, objNotEquals } from './differenze'
+import { clona, diversi, quantiValori } from './differenze'
 import type { EsitoSalva } from './salvataggio'
 
-/** What a screen says of the entries that it creates. */
+/** What a screen says of the entries that it creates. `T` is an entry as the server tells it, or several that one save creates. */
 export interface DiUnInvio<V extends object, T, R> {
   /** The entries that the server has by now and that may be the one sent: its author's, of its moment, none of them known before. */
   cerca(inviata: V): Promise<readonly T[] | null | undefined>
   /** Whether an entry of the server's says what was sent: `comprende` tells. */
   corrisponde(trovata: T, inviata: V): boolean
+  /** Only some of what was sent together has arrived: it is saved anew, also when nothing was written since. */
+  parziale?(trovata: T): boolean
+  /** Takes back an entry that was saved otherwise than it is written now, or once too often. */
+  annulla(trovata: T, inviata: V): Promise<unknown>
   /**
-   * Makes what is written now of an entry that was saved as it stood before. Where entries can't be changed, it annuls this one and
-   * says so: then another one is created.
+   * Makes what is written now of an entry that was saved as it stood before. Without it, or where it gives nothing, entries can't
+   * be changed: this one is annulled, and another one is created.
    */
-  correggi(trovata: T, attuale: V, inviata: V): Promise<EsitoSalva<R> | 'annullata'>
+  correggi?(trovata: T, attuale: V, inviata: V): Promise<EsitoSalva<R>> | undefined
 }
+
+interface Arrivata<V, T> {
+  trovata: T
+  inviata: V
+}
+
+const inComune = (a: unknown, b: unknown) => [a].flat().some((una) => [b].flat().some((altra) => !diversi(una, altra)))
 
 /**
  * Creates an entry once, however often the network breaks. When a save gets no answer nobody knows whether the entry exists; so
@@ -34,33 +45,44 @@ export class Invio<V extends object, T, R = unknown> {
     this.incerte = []
   }
 
-  async salva(attuale: V, crea: () => Promise<EsitoSalva<R>>): Promise<EsitoSalva<R> & { ritrovata?: T }> {
-    const arrivata = this.incerto ? await bloccando(() => this.arrivata()) : undefined
-    if (arrivata) {
-      const { trovata, inviata } = arrivata
-      if (!objNotEquals(inviata, attuale)) {
-        this.dimentica()
-        return { esito: 'riuscito', ritrovata: trovata }
-      }
-      const corretta = await this.di.correggi(trovata, attuale, inviata)
-      if (corretta !== 'annullata') return this.concluso(attuale, corretta)
+  async salva(scritta: V, crea: () => Promise<EsitoSalva<R>>): Promise<EsitoSalva<R> & { ritrovata?: T }> {
+    const attuale = clona(scritta)
+    const arrivate = this.incerto ? await bloccando(() => this.arrivate()) : []
+    const uguale = arrivate.find(({ trovata, inviata }) => !diversi(inviata, attuale) && !this.di.parziale?.(trovata))
+    const tenuta = uguale ?? arrivate[0]
+    for (const altra of arrivate) if (altra !== tenuta) await this.annulla(altra)
+    if (uguale) {
       this.dimentica()
+      return { esito: 'riuscito', ritrovata: uguale.trovata }
     }
+    const corretta = tenuta && (await this.di.correggi?.(tenuta.trovata, attuale, tenuta.inviata))
+    if (corretta) return this.concluso(attuale, corretta)
+    if (tenuta) await this.annulla(tenuta)
     return this.concluso(attuale, await crea())
   }
 
   private concluso(inviata: V, risposta: EsitoSalva<R>) {
     if (risposta.esito === 'riuscito') this.dimentica()
-    if (risposta.esito === 'ignoto') this.incerte.push(clona(inviata))
+    if (risposta.esito === 'ignoto') this.incerte.push(inviata)
     return risposta
   }
 
-  private async arrivata() {
-    for (const inviata of this.incerte.toReversed()) {
+  private async annulla({ trovata, inviata }: Arrivata<V, T>) {
+    await bloccando(() => this.di.annulla(trovata, inviata))
+    this.incerte = this.incerte.filter((una) => una !== inviata)
+  }
+
+  /** What has arrived of all that was sent, each entry once, the latest first. */
+  private async arrivate() {
+    const arrivate: Arrivata<V, T>[] = []
+    // An entry that says more would also be taken for one that was sent with less: what says most is looked for first.
+    const inOrdine = this.incerte.toReversed().sort((a, b) => quantiValori(b) - quantiValori(a))
+    for (const inviata of inOrdine) {
+      const libera = (una: T) => !arrivate.some(({ trovata }) => inComune(trovata, una))
       const trovate = (await this.di.cerca(inviata)) ?? []
-      const trovata = trovate.find((una) => this.di.corrisponde(una, inviata))
-      if (trovata) return { trovata, inviata }
+      const trovata = trovate.find((una) => libera(una) && this.di.corrisponde(una, inviata))
+      if (trovata) arrivate.push({ trovata, inviata })
     }
-    return undefined
+    return arrivate
   }
 }

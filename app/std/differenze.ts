@@ -49,6 +49,12 @@ export function comprende(intero: unknown, scritto: unknown): boolean {
   return Object.entries(scritto).every(([nome, valore]) => comprende(intero[nome], valore))
 }
 
+/** How many values are written in a record, at whatever depth. */
+export function quantiValori(valore: unknown): number {
+  if (vuoto(valore)) return 0
+  return composto(valore) ? Object.values(valore).reduce<number>((totale, v) => totale + quantiValori(v), 0) : 1
+}
+
 /** More than this many letters, or fields, took more than a moment to write. */
 const LETTERE = 40
 const CAMPI = 4

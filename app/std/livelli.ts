@@ -27,6 +27,9 @@ function libero() {
 
 let ultima = 0
 
+/** Changes with every page that opens. */
+export const ultimaPagina = () => ultima
+
 /** Shows a page over those that are open; menus and home have a level of their own. */
 export function apri(classe: string, zelConfig: object = {}, livello = libero()) {
   const { ordine, pagine, attivo } = livelli

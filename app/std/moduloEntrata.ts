@@ -53,7 +53,8 @@ export async function seAccettata<T>(lettura: Promise<T>, usa: (dati: T) => void
   usa(dati)
 }
 
-const scelte = new Map<string, Parametri>()
+/** What was chosen in the operator's session on the server, by the service that was told. */
+export const scelte = new Map<string, Parametri>()
 
 /** Makes a choice in the operator's session on the server. */
 export function scegliNelServer<T>(indirizzo: string, parametri: Parametri, ottieni: typeof leggi): Promise<T> {

@@ -80,7 +80,10 @@ export const salvaRecord = <T>(
     return { esito: 'riuscito', salvato: busta.data }
   })
 
-/** Asks, then annuls or deletes. When the outcome is unknown, whoever shows the entry reads it again. */
+/**
+ * Asks, then annuls or deletes. Unless the user has given it up, whoever shows the entry reads it again: without an answer it may
+ * be annulled, and the server also refuses what is annulled already.
+ */
 export async function eliminaRecord(
   indirizzo: string,
   parametri: Parametri,
@@ -94,18 +97,22 @@ export async function eliminaRecord(
     /** What the user confirms to have read once it is done, in place of the server's message. */
     fatto?: string
   } = {},
-): Promise<Esito> {
-  if (!(await chiedi(titolo, testo))) return 'rifiutato'
+): Promise<Esito | 'rinunciato'> {
+  if (!(await chiedi(titolo, testo))) return 'rinunciato'
+  let rinunciato = false
   const { esito } = await conEsito(SENZA_RISPOSTA_ELIMINA, async (): Promise<EsitoSalva> => {
     const busta = await invioConDomanda((forza) =>
       chiama(indirizzo, { parametri: forza ? { ...parametri, forzaRegistrazione: 'T' } : parametri }),
     )
-    if (busta === 'rinunciato') return { esito: 'rifiutato' }
+    if (busta === 'rinunciato') {
+      rinunciato = true
+      return { esito: 'rifiutato' }
+    }
     const intestazione = traduci('MSG_ELIMINAZIONE_DATI')
     if (!busta.success) mostraRifiuto(intestazione, busta)
     else if (fatto) await Messaggio(titolo, fatto)
     else msgShowText(intestazione, busta.message)
     return { esito: busta.success ? 'riuscito' : 'rifiutato' }
   })
-  return esito
+  return rinunciato ? 'rinunciato' : esito
 }

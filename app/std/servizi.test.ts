@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { SenzaRisposta } from '@/data/http'
-import { getServerTime, leggiCondivisa } from './servizi'
+import { apri } from './livelli'
+import { getServerTime, leggiCondivisa, leggiPerPagina } from './servizi'
 
 const rete = vi.fn<typeof fetch>()
 beforeEach(() => void vi.stubGlobal('fetch', rete.mockReset()))
@@ -23,6 +24,14 @@ test('a shared list is read once for each set of parameters, and again after a f
   expect(await Promise.all([sedi(), sedi()])).toEqual([[2], [2]])
   expect(await sedi()).toEqual([2])
   expect(await leggiCondivisa('$fakePath$/sedi', { sede: 2 })).toEqual([3])
+})
+
+test('what the facility may change meanwhile is read anew for each page, and once there', async () => {
+  rete.mockImplementation(async () => Response.json({ success: true, data: [rete.mock.calls.length] }))
+  const risposte = () => Promise.all([leggiPerPagina('$fakePath$/risposte'), leggiPerPagina('$fakePath$/risposte')])
+  expect([await risposte(), await risposte()]).toEqual(Array(2).fill([[1], [1]]))
+  apri('Altra')
+  expect(await risposte()).toEqual([[2], [2]])
 })
 
 test('nobody changes what others read too', async () => {

@@ -2,6 +2,7 @@ import type { DeepReadonly } from 'vue'
 import { leggiData } from '@/data/date'
 import { globals } from '@/data/globals'
 import { codifica, leggi, SenzaRisposta, ZelRootServer, type Opzioni, type Parametri } from '@/data/http'
+import { ultimaPagina } from './livelli'
 import { regolaOrologio, suOraIncerta } from './oggi'
 
 async function leggiOra(opzioni?: Opzioni): Promise<Date> {
@@ -23,14 +24,9 @@ function congela(valore: unknown) {
   return valore
 }
 
-const letture = new Map<string, Promise<unknown>>()
+type Letture = Map<string, Promise<unknown>>
 
-/**
- * Reads what stays the same for the whole session, such as a choice list: once a server, however many ask, even at the same
- * time.
- * All of them get the same object, which nobody can change. A read that failed is made again.
- */
-export function leggiCondivisa<T>(indirizzo: string, parametri?: Parametri): Promise<DeepReadonly<T>> {
+function condividi<T>(letture: Letture, indirizzo: string, parametri?: Parametri): Promise<DeepReadonly<T>> {
   const chiave = `${globals.PathWebService}${indirizzo}?${codifica(parametri).toString()}`
   let lettura = letture.get(chiave) as Promise<DeepReadonly<T>> | undefined
   if (!lettura) {
@@ -39,4 +35,20 @@ export function leggiCondivisa<T>(indirizzo: string, parametri?: Parametri): Pro
     letture.set(chiave, lettura)
   }
   return lettura
+}
+
+const letture: Letture = new Map()
+
+/**
+ * Reads what stays the same for the whole session, such as a setting: once a server, however many ask, even at the same time.
+ * All of them get the same object, which nobody can change. A read that failed is made again.
+ */
+export const leggiCondivisa = <T>(indirizzo: string, parametri?: Parametri) => condividi<T>(letture, indirizzo, parametri)
+
+let dellaPagina = { pagina: 0, letture: new Map() as Letture }
+
+/** Reads what the facility may change while people work, such as the answers to a question: as above, but anew for each page. */
+export function leggiPerPagina<T>(indirizzo: string, parametri?: Parametri) {
+  if (dellaPagina.pagina !== ultimaPagina()) dellaPagina = { pagina: ultimaPagina(), letture: new Map() }
+  return condividi<T>(dellaPagina.letture, indirizzo, parametri)
 }

@@ -6,7 +6,7 @@ const [UNA, PIU, TESTI, SI_NO] = [1, 2, 3, 4]
 const SEPARATORE = '$$*!'
 
 /** An answer, with the kind that gives it a note. */
-type Risposta = string | [descrizione: string, tipo: number]
+type Risposta = string | [descrizione: string, tipo: number, tolta?: true]
 type Domanda = [descrizione: string, tipo: number, ...risposte: Risposta[]]
 export interface Area {
   titolo: string
@@ -22,6 +22,9 @@ export const siNo = (testo: string, nota: 6 | 7 | 8 | 0 = 0): Domanda => [testo,
 /** An answer that wants a note: where one is chosen, or several. */
 export const conNota = (testo: string): Risposta => [testo, 2]
 export const anchePerPiu = (testo: string): Risposta => [testo, 4]
+
+/** An answer that was withdrawn after some had given it: it stays with their cards, and is no longer on offer. */
+export const tolta = (testo: string): Risposta => [testo, 1, true]
 
 export interface Scheda {
   /** Ids begin here: those of two cards must not meet. */
@@ -45,8 +48,8 @@ export function configura({ da, aree }: Scheda) {
         descrizione,
         tipo,
         risposte: risposte.map((risposta, r) => {
-          const [testo, genere] = typeof risposta === 'string' ? [risposta, 1] : risposta
-          return { id: id * 10 + r, idDomanda: id, descrizione: testo, tipo: genere }
+          const [testo, genere, nonOfferta = false] = typeof risposta === 'string' ? [risposta, 1] : risposta
+          return { id: id * 10 + r, idDomanda: id, descrizione: testo, tipo: genere, tolta: nonOfferta }
         }),
       }
     }),
@@ -140,6 +143,7 @@ export function schedeAree(cfg: SchedeAree): Argomento {
       {
         base,
         tipoTestata,
+        campi: 'idScheda lstModelli(id idVzImpModelli lstDomande(id idVzImpDomande valore tipo))',
         storia: {
           ogni: 40,
           quante: 6,
@@ -182,9 +186,8 @@ export function schedeAree(cfg: SchedeAree): Argomento {
       [`${impostazioni}/${nomi.domande}`]: get(`#${perArea}`, (p: Record<string, number>) =>
         (tutte.find(({ id }) => id === p[perArea])?.domande ?? []).map(({ risposte: _, ...d }) => d),
       ),
-      [`${impostazioni}/${nomi.risposte}`]: get(
-        '#idDomanda',
-        ({ idDomanda }: { idDomanda: number }) => domanda(idDomanda)?.risposte,
+      [`${impostazioni}/${nomi.risposte}`]: get('#idDomanda', ({ idDomanda }: { idDomanda: number }) =>
+        domanda(idDomanda)?.risposte.flatMap(({ tolta: nonOfferta, ...risposta }) => (nonOfferta ? [] : risposta)),
       ),
     },
   }

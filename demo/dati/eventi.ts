@@ -18,12 +18,13 @@ interface Evento {
 /** The dated entries that follow an event: one every so many days, from its registration to its end. */
 export const vociDi =
   ({ archivi }: Struttura, { base, tipoTestata, fine }: Evento) =>
-  (servizio: string, ogni: number, campi: (caso: Caso) => Campi): TipoRegistrazione => ({
+  (servizio: string, campi: string, ogni: number, inventa: (caso: Caso) => Campi): TipoRegistrazione => ({
     base: `${base}/${servizio}`,
+    campi,
     di: 'idTe',
     storia: {
       ogni,
-      campi,
+      campi: inventa,
       tra: (idTe) => {
         const evento = archivi.get(tipoTestata)!.trova(idTe)
         return [evento.data, evento[fine]]

@@ -30,8 +30,6 @@ export interface Rilevazione {
 }
 
 const ORA = 3_600_000
-/** What the client works out for itself: the server knows nothing of it. */
-const ESTRANEI = ['dalleGroup', 'tmp_selected', 'dataCompilazione', 'idCollegamento']
 
 const giornoDi = (data: string | Date) => (typeof data === 'string' ? data : testoData(data)).slice(0, 10)
 
@@ -168,8 +166,6 @@ export class Rilevazioni {
   }
 
   private controlla(r: Rilevazione, operatore: Operatore) {
-    const estraneo = ESTRANEI.find((campo) => campo in r)
-    if (estraneo) throw new Rifiuto(`Campo inatteso: ${estraneo}`, 400)
     for (const quando of [r.data, r.dalle, r.alle])
       if (quando && !/^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d$/.test(quando)) throw new Rifiuto(`Data non valida: ${quando}`, 400)
     const ospite = this.struttura.ospite(r.idRicovero)

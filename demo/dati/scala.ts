@@ -12,6 +12,8 @@ interface Scala {
   verbi?: TipoRegistrazione['verbi']
   /** The values that answer each item, from the best up; an empty text where it may stay without. */
   voci: Record<string, readonly (string | number)[]>
+  /** What it holds besides the answers and its validity. */
+  campi?: string
   fasce?: Scheda['fasce']
   /** What besides the answers' values changes the score. */
   correggi?: (registrazione: Campi) => number
@@ -48,6 +50,7 @@ export function scala(questa: Scala): Argomento {
       {
         base: `/zel/qim/vz/ws/${questa.sotto ?? 'skval'}/${nome}`,
         tipoTestata,
+        campi: `${Object.keys(voci).join(' ')} ${questa.campi ?? ''}`,
         verbi: questa.verbi,
         storia: {
           ogni: 30,

@@ -74,6 +74,8 @@ const ARGOMENTI: Record<string, Riga[]>[] = [
       ['Dolore in chi non comunica', 'siNo', { icona: '62', idCollegamento: 201 }],
       ['Salute mentale', 'siNo', { idCollegamento: 175 }],
       ['Isolamento', 'siNo', { idCollegamento: 1 }],
+      ['Dolore', 'siNo', { icona: '62', idCollegamento: 37 }],
+      ['Lesioni da pressione', 'siNo', { idCollegamento: 16 }],
     ],
     '(Contenzione)': [['Spondine', 'siNo']],
   },

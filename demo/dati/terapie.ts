@@ -1,6 +1,7 @@
 import { testoData } from '@/data/date'
 import { Caso } from '../caso'
 import { voce } from '../motore'
+import type { Campi } from '../registrazioni'
 
 /** A prescription. */
 export interface Terapia {
@@ -21,8 +22,6 @@ export interface Terapia {
   isTerapiaMadre: 'T' | null
   sottotipo: 1 | null
   sospensione: 'T' | null
-  /** What the resident is known to react to in it. */
-  allergia: string | null
   tipoInsulina: string | null
   /** When it ends. */
   dataFi: string | null
@@ -68,13 +67,41 @@ const AL_BISOGNO: Riga[] = [
   ['Lorazepam 1 mg', '034002', 'OS', 1, 'compressa', '', { tipoTerapia: 'B' }],
 ]
 
+/** The groups of the drugs, by their active ingredient. */
+const ATC: Record<string, string> = {
+  Amoxicillina: 'J01CA04',
+  Ceftriaxone: 'J01DD04',
+  Digossina: 'C01AA05',
+  Enoxaparina: 'B01AB05',
+  Furosemide: 'C03CA01',
+  Idrocortisone: 'H02AB09',
+  'Insulina lispro': 'A10AB04',
+  Lattulosio: 'A06AD11',
+  Lorazepam: 'N05BA06',
+  Metformina: 'A10BA02',
+  Ondansetron: 'A04AA01',
+  Pantoprazolo: 'A02BC02',
+  Paracetamolo: 'N02BE01',
+  Quetiapina: 'N05AH04',
+  Ramipril: 'C09AA05',
+  Timololo: 'S01ED01',
+}
+
+/** Whether an allergy is one to a drug: to itself, to its active ingredient, or to the group that it belongs to. */
+export function riguarda({ idCategoria, codice, aic, descrizione }: Campi, farmaco: Terapia) {
+  const principio = Object.keys(ATC).find((nome) => farmaco.desFarmaco.startsWith(nome))
+  if (idCategoria === 'F') return String(aic ?? codice).startsWith(farmaco.aic)
+  if (!principio) return false
+  return idCategoria === 'P' ? descrizione === principio : idCategoria === 'G' && ATC[principio]!.startsWith(String(codice))
+}
+
 /** Something of everything. The associated therapies hang on the one before them. */
 const ADELINA: Riga[] = [
   RAMIPRIL,
   FUROSEMIDE,
   conAltro(METFORMINA, { oggi: { '08:00': 'rifiutata' } }),
   conAltro(PANTOPRAZOLO, { oggi: { '07:00': 'corretta' } }),
-  ['Amoxicillina 1 g', '033010', 'OS', 1, 'compressa', '08:00 20:00', { allergia: 'Amoxicillina' }],
+  ['Amoxicillina 1 g', '033010', 'OS', 1, 'compressa', '08:00 20:00'],
   ['Digossina 0,125 mg', '033011', 'OS', 1, 'compressa', '09:00', { sospensione: 'T' }],
   conAltro(INSULINA, { ...insulina, oggi: { '08:00': 'iniziata' } }),
   ['Ceftriaxone 2 g', '033012', 'EV', 1, 'flacone', '12:00', { isTerapiaMadre: 'T', sottotipo: 1 }],
@@ -129,7 +156,6 @@ export function terapieDi(idRicovero: number, inizio: Date): Terapia[] {
       isTerapiaMadre: null,
       sottotipo: null,
       sospensione: null,
-      allergia: null,
       tipoInsulina: null,
       dataFi: desFarmaco.startsWith('Lorazepam') ? chiusa : null,
       ...altro,

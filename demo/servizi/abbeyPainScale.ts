@@ -16,6 +16,7 @@ export default (): Argomento =>
     codice: CODICE,
     tipoTestata: 'AbbeyPainScale',
     nome: 'abbeyPainScale',
+    campi: 'note mesiScadenza nonSomministrabile',
     voci: Object.fromEntries([1, 2, 3, 4, 5, 6].map((n) => [`domanda${n}`, daA(0, 3)])),
     altro: (punteggio) => ({ note: punteggio > 7 ? 'Durante la mobilizzazione' : null }),
   })

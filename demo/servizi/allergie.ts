@@ -20,7 +20,13 @@ export const PRINCIPI = [
   'Ketoprofene',
   'Paracetamolo',
   'Tramadolo',
-].map((valore, i) => ({ codice: `${1100 + i}`, valore }))
+  'Furosemide',
+  'Metformina',
+  'Quetiapina',
+  'Ramipril',
+]
+  .map((valore, i) => ({ codice: `${1100 + i}`, valore }))
+  .sort((a, b) => a.valore.localeCompare(b.valore))
 
 const nodo = (id: string, descrizione: string, children: object[] = []) => ({
   id,
@@ -104,6 +110,7 @@ export default ({ archivi, risposte, adesso }: Struttura): Argomento => {
     registrazioni: [
       {
         base: BASE,
+        campi: 'idTipo idCategoria codice descrizione codiceATC aic dal al note tipo codUtente',
         verbi: { list: 'getlist' },
         storia: {
           ogni: 25,

@@ -23,6 +23,13 @@ export default (): Argomento => ({
   registrazioni: [
     {
       base: '/zel/qim/vz/ws/anamnesi/esameobiettivo',
+      campi: `
+        condGen statoNutizioneKg statoNutrizioneAltezza statoNutrizioneBmi statoSang statoIdr modificazionePeso cute occhi
+        vista udito denti dentiAltro lingua collo tiroide pressioneArtOrto pressioneArtClino cuore soffiCarotidei soffiAortici
+        soffiFemorali polsi torace mammelle addome fegato milza sistemaLinfoGhiand apparatoOssa apparatoOssaDolore
+        apparatoOssaLimitazioneFunz artiNormali artiEdemi artiVarici artiFlebopatie artiCompstasi artiAmputazione artiProtesi
+        piedi piediDeform apparatoUrogenit repertoProst esplorazioneRettale decubiti masseMuscolari sensorio cmAspetto
+        cmAnnessi cmManifestazioni note tipoScheda codEnte`,
       tipoTestata: 'EsameObiettivo',
       storia: {
         ogni: 45,

@@ -22,6 +22,9 @@ export default ({ archivi }: Struttura): Argomento => ({
     codice: 32,
     tipoTestata: 'Bina',
     nome: 'bina',
+    campi: `
+      tipoValutazione confermaValutazioneUvg ${TRATTAMENTI.join(' ')} note codUtente modelPunteggio(punteggio)
+      nonSomministrabile`,
     sotto: 'genQim/skval',
     voci: VOCI,
     // As a facility wrote them: 300 is in two bands, 601 to 649 in none.

@@ -24,6 +24,9 @@ export default ({ archivi, ospite }: Struttura): Argomento => {
     registrazioni: [
       {
         base: '/zel/qim/vz/ws/skval/bprs',
+        campi: `
+          scolarita statoCivile diagnosiDSMIII diagnosiDSMIV diagnosiICD diagnosiICD10 icdListFormatted sorgentiIntervista
+          difficoltaValutazione nrSettimane intFreqGravSintomi note ${ITEM.join(' ')}`,
         tipoTestata: 'Bprs',
         storia: {
           ogni: 90,

@@ -9,6 +9,15 @@ import type { Struttura } from '../struttura'
 const AREA = 5
 const GIORNO = 86_400_000
 
+/** What is told of a fall, and of any other adverse event. */
+const CAMPI = `
+  descrizioneCaduta luogoCaduta codSede codReparto codStanza conseguenze conseguenzeCaduta attivitaSvolta ausili ausiliAltro
+  contenzione contenzioneTipo apparecchioAcustico apparecchioAcusticoInUso occhiali occhialiInUso altraProtesi altraProtesiDescr
+  altraProtesiInUso deambulante illuminazione tipoPavimento ostacoli ostacoliTipo fattoreAmbientaleAltro
+  fattoreAmbientaleAltroDescr calzatura calzaturaAllacciata presenzaTestimoni testimoni(id nome qualifica operatore)
+  patologiaAcuta demenza sedazione cadutePrecedenti cadutePrecedentiQuando dataUltimaCaduta farmaciAssunti provv provvedimenti
+  prontoSoccorso operatori(id nome qualifica operatore) codEnte evento`
+
 /** The questions of the catalogue: those whose answer is saved by its id, and those that keep several of their own codes. */
 const PER_ID = { ausili: 10, luogoCaduta: 20, calzatura: 30, attivitaSvolta: 40, conseguenze: 70 }
 const DI_EVENTO = { tipologiaEvento: 90, modalitaCaduta: 100 }
@@ -197,6 +206,7 @@ export default (struttura: Struttura): Argomento => {
     registrazioni: [
       {
         base: '/zel/qim/vz/ws/eventi/cadute',
+        campi: CAMPI,
         tipoTestata: 'Caduta',
         storia: { ogni: 40, quante: 7, tra: ogniTanto(4), campi: (caso, _, chi) => racconta(caso, chi, caso.uno(CADUTE)) },
         calcola: (r) => ({ dataUltimaCaduta: precedente('Caduta', r)?.data ?? null }),
@@ -204,6 +214,7 @@ export default (struttura: Struttura): Argomento => {
       },
       {
         base: '/zel/qim/vz/ws/eventi/eventiavversi',
+        campi: `${CAMPI} tipologiaEvento modalitaCaduta sesso autoreSegn frequenza gravita rilevabilita descAnte`,
         tipoTestata: 'EventoAvverso',
         storia: {
           ogni: 70,

@@ -49,17 +49,20 @@ export default (struttura: Struttura): Argomento => {
     registrazioni: [
       {
         base: BASE,
+        campi: `
+          inSitu dataPosizionamento motivazione tipoCV calibro circuito tipoPunta dataRimozione motiviRimozione
+          motivoRimozione notaRimozione compilatoreMod dataMod codEnte codOspite schedaConvertita`,
         tipoTestata: 'Catetere',
         storia: { ogni: 40, quante: 4, campi: catetere },
         seSalva,
         alSalva: chiudi('dataRimozione'),
       },
       {
-        ...voci('monitor', 2, (caso) => ({ note: caso.uno(NOTE) })),
+        ...voci('monitor', 'note', 2, (caso) => ({ note: caso.uno(NOTE) })),
         seSalva: [(r) => !r.note && 'Scrivere che cosa è stato osservato'],
       },
       {
-        ...voci('sostituzioni', 8, (caso) => ({
+        ...voci('sostituzioni', 'motivo motivoFormatted tipo tipoFormatted calibro calibroFormatted', 8, (caso) => ({
           motivo: risposta(caso, 10).inputValueInt,
           tipo: risposta(caso, 20).inputValueInt,
           calibro: risposta(caso, 30).inputValueInt,
@@ -71,7 +74,7 @@ export default (struttura: Struttura): Argomento => {
         }),
       },
       {
-        ...voci('urinocoltura', 10, (caso) => ({
+        ...voci('urinocoltura', 'esito esitoFormatted batterio terapia terapiaFormatted', 10, (caso) => ({
           esito: caso.uno(ESITI).valore,
           batterio: caso.uno(['', 'Escherichia coli', 'Proteus mirabilis']),
           terapia: caso.uno(TERAPIE).valore,

@@ -28,6 +28,9 @@ export default (struttura: Struttura): Argomento => {
     registrazioni: [
       {
         base: BASE,
+        campi: `
+          sede inSitu dataPosizionamento catetere tipoCatetere lumi dispositivo calibro materiale dataRimozione
+          motiviRimozione motivoRimozione notaRimozione compilatoreMod dataMod codEnte codOspite schedaConvertita`,
         tipoTestata: 'CatetereVenoso',
         storia: {
           ogni: 45,
@@ -60,12 +63,17 @@ export default (struttura: Struttura): Argomento => {
         alSalva: chiudi('dataRimozione'),
       },
       {
-        ...voci('monitor/sintomi', 2, (caso) => ({
-          sede: codice(caso, 80),
-          sintomiLocali: piu(caso, 90),
-          altriSintomi: piu(caso, 100),
-          note: caso.uno(['', 'Nessun dolore alla palpazione', 'Rivalutare domani']),
-        })),
+        ...voci(
+          'monitor/sintomi',
+          'sede sintomiLocali altriSintomi note descSede descSintomiLocali descAltriSintomi',
+          2,
+          (caso) => ({
+            sede: codice(caso, 80),
+            sintomiLocali: piu(caso, 90),
+            altriSintomi: piu(caso, 100),
+            note: caso.uno(['', 'Nessun dolore alla palpazione', 'Rivalutare domani']),
+          }),
+        ),
         calcola: (r) => ({
           descSede: testo(80, r.sede),
           descSintomiLocali: testi(90, r.sintomiLocali),
@@ -73,14 +81,23 @@ export default (struttura: Struttura): Argomento => {
         }),
       },
       {
-        ...voci('medicazioni', 4, (caso) => ({ statoCatetere: codice(caso, 60), tipoMedicazione: codice(caso, 70), note: '' })),
+        ...voci(
+          'medicazioni',
+          'statoCatetere statoCatetereFormatted tipoMedicazione tipoMedicazioneFormatted note',
+          4,
+          (caso) => ({ statoCatetere: codice(caso, 60), tipoMedicazione: codice(caso, 70), note: '' }),
+        ),
         calcola: (r) => ({
           statoCatetereFormatted: testo(60, r.statoCatetere),
           tipoMedicazioneFormatted: testo(70, r.tipoMedicazione),
         }),
       },
       {
-        ...voci('interventi', 7, (caso) => ({ diagnostica: piu(caso, 130), terapia: piu(caso, 140), note: '' })),
+        ...voci('interventi', 'diagnostica descDiagnostica terapia descTerapia note', 7, (caso) => ({
+          diagnostica: piu(caso, 130),
+          terapia: piu(caso, 140),
+          note: '',
+        })),
         calcola: (r) => ({ descDiagnostica: testi(130, r.diagnostica), descTerapia: testi(140, r.terapia) }),
       },
     ],

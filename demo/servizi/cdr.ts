@@ -20,6 +20,7 @@ export default () =>
     codice: 20,
     tipoTestata: 'Cdr',
     nome: 'cdr',
+    campi: Object.keys(STADI).join(' '),
     voci: VOCI,
     incompleta: (r) => stadio(r) !== undefined,
     massimo: 5,

@@ -9,6 +9,14 @@ const BASE = '/zel/qim/vz/ws/comport'
 const GIORNO = 86_400_000
 const DOMANDE = ['1_3', '2_3', '3_3', '4_2', '5_1', '6_1', '7_1', '8_1', '9_1', '10_1', '11_1'].map((n) => `domanda_${n}`)
 
+/** What is told of a behaviour: about it, and to each question. */
+const VALUTAZIONE = `
+tipoComportamento dataFine esito vzComportamentoTe(progr descrizione tipoCb descTipoCb idRicovero compilatore insertData)
+domanda_1_3_esito domanda_1_3_info domanda_2_3_esito domanda_2_3_info domanda_3_3_esito domanda_3_3_info domanda_4_2_esito
+domanda_4_2_info domanda_5_1_esito domanda_5_1_info domanda_6_1_esito domanda_6_1_info domanda_7_1_esito domanda_7_1_info
+domanda_8_1_esito domanda_8_1_info domanda_9_1_esito domanda_9_1_info domanda_10_1_esito domanda_10_1_info domanda_11_1_esito
+domanda_11_1_info`
+
 /** Categories of behaviour; the last one belongs to no new problem. */
 const TIPI_CB = [
   [31, 'Aggressività verso altri', 'T'],
@@ -79,6 +87,9 @@ export default (struttura: Struttura): Argomento => {
     registrazioni: [
       {
         base: BASE,
+        campi: `
+          ${VALUTAZIONE} idSchedaPrec idTestata compilatoreDataFine compilatoreNominativoDataFine compilatoreDataFineFigProf
+          dataCompilazioneDataFine importanteProgetto attivaAnalisi`,
         tipoTestata: 'VzComportamento',
         // One is of this very day: it can't be closed yesterday.
         storia: { ogni: 25, quante: 5, campi: valutazione, anche: () => [new Date(adesso().getTime() - 3_600_000)] },
@@ -101,6 +112,7 @@ export default (struttura: Struttura): Argomento => {
       },
       {
         base: `${BASE}/interventi`,
+        campi: `tipologia listaDescrizioniTip note listaComportamenti comportamentoCp(compilatore data ${VALUTAZIONE})`,
         tipoTestata: 'VzInterventiAvvLim',
         storia: {
           ogni: 12,

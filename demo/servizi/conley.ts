@@ -7,6 +7,7 @@ export default () =>
     codice: 31,
     tipoTestata: 'Conley',
     nome: 'conley',
+    campi: 'punteggioMassimo nonSomministrabile',
     voci: Object.fromEntries(PESI.map((peso, i) => [`domanda${i + 1}`, ['0', String(peso)]])),
     fasce: [
       [1, 'Rischio di caduta minimo'],

@@ -37,6 +37,14 @@ export const perSalvare: PerSalvare = {
   'VZ.menuAzioni.consegne.ConsegneLibereReparto': { tuttiReparti: 'Seleziona', SelTutto: 'Seleziona' },
 }
 
+/** What is sent of a handover, with the options of the screens that write one, and where one goes that is about nobody. */
+const CAMPI = `
+  consegna(
+    id idRicovero idRiferimento tipoConsegna idProfilo compilatore data note
+    allegati eventoEvidenzia diario indicazioniAss alimentaPrePai alimentaPrePri alimentaPrePti
+  )
+  destinatari reparti sedi tutteSediReparti filtroServiziQim`
+
 /** Moments of the client's own travel with their zone. */
 function momento(valore: unknown) {
   if (!/^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d[+-]\d\d:\d\d$/.test(String(valore)))
@@ -216,7 +224,7 @@ export default (struttura: Struttura): Argomento => {
           return busta({ data: null, message: [{ testo: 'La consegna è stata eliminata da chi l’ha scritta', tipo: 2 }] })
         return mobile ? [dettaglio(consegna)] : dettaglio(consegna)
       }),
-      [`${WS}/new`]: scrive(json('', (_, chiamata) => salva(chiamata))),
+      [`${WS}/new`]: scrive(json(`| ${CAMPI}`, (_, chiamata) => salva(chiamata))),
       [`${WS}/delete`]: scrive(
         get('#id', ({ id }, { sessione: { operatore } }) => {
           const consegna = consegne.trova(id)

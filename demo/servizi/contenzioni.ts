@@ -151,6 +151,12 @@ export default (struttura: Struttura): Argomento => {
     registrazioni: [
       {
         base: BASE,
+        campi: `
+          ospiteInformato ospiteAffettoDa familiareInformato familiareNonInf tutorInformato tutorNonInformato consenso
+          mancatoConsenso alternative motivo mezzoContenzione contenzioneQuando medicoPrescr dataInizio dataFine
+          fasceOrarie(id inizio fine idTe) fasceDaCancellare nrevisioni tipoRevisioni fineMese motivazione monitoraggio
+          monitoraggioNote controllo numAllegati dataRevisioneFormatted dataCompilazioneDataFine compilatoreDataFine compilatoreDataFineNominativo
+          compilatoreDataFineFigProf codEnte codOspite schedaConvertita`,
         tipoTestata: 'Contenzione',
         // Whatever else is locked, a restraint can be ended.
         modificabili: 'SPML',
@@ -182,7 +188,7 @@ export default (struttura: Struttura): Argomento => {
         }),
       },
       {
-        ...nota('note', 4, (caso) => {
+        ...nota('note', 'osservazioni reazioni danni codEnte parentIdRicovero', 4, (caso) => {
           const [osservazioni, reazioni, danni] = caso.uno(OSSERVAZIONI)
           return { osservazioni, reazioni, danni }
         }),

@@ -29,6 +29,7 @@ export default ({ archivi, nuovoId }: Struttura): Argomento => {
     const codificate = (r: Campi) => (r[campo] ?? []) as Campi[]
     return {
       base: `${BASE}/${base}`,
+      campi: `note ${campo}(id ${legame} icd9 icpc icpcDescrizione principale ordine)`,
       tipoTestata,
       verbi: { get: 'getWithDesc' },
       immutabile: true,
@@ -52,7 +53,6 @@ export default ({ archivi, nuovoId }: Struttura): Argomento => {
           Number(r.id) > 0 &&
           codificate(r).some((riga) => riga.id !== '-9999' || riga[legame] !== '-9999') &&
           'Diagnosi di altri',
-        (r) => codificate(r).some((riga) => 'icd9Descrizione' in riga || 'data' in riga) && 'Campi sconosciuti',
         (r) => codificate(r).some((riga, i) => riga.ordine !== i + 1) && "Manca l'ordine delle diagnosi",
         (r) =>
           codificate(r).length > 0 &&

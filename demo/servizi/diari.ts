@@ -77,6 +77,9 @@ export default ({ risposte, nuovoId }: Struttura): Argomento => {
     registrazioni: [
       {
         base: BASE,
+        campi: `
+          note indicazioniAss eventoAcuto eventoEvidenzia riservato alimentaPrePai alimentaPrePri alimentaPrePti turno
+          tipologia codPatologia progrEsito idTipoDiario`,
         tipoTestata: 'Diari',
         sottoTipo: 'idTipoDiario',
         storia: { ogni: 1.5, quante: 80, campi: diario },

@@ -10,6 +10,9 @@ export default (): Argomento => ({
   registrazioni: [
     {
       base: '/zel/qim/vz/ws/skval/dolore',
+      campi: `
+        valore valoreAnalogico note tipo percentuale progVisita mesiScadenza punteggioMassimo nonSomministrabile
+        fattoreCorrezione`,
       tipoTestata: 'SkValDolore',
       sottoTipo: 'tipo',
       storia: {

@@ -5,6 +5,7 @@ export default () =>
     codice: 82,
     tipoTestata: 'Drs',
     nome: 'drs',
+    campi: 'tracheoafasia note',
     voci: {
       aperturaocchi: daA(0, 3),
       // Who can't speak for another reason has no score here.

@@ -7,6 +7,7 @@ export default () =>
     codice: 55,
     tipoTestata: 'Ebs',
     nome: 'ebs',
+    campi: 'note modelPunteggio(punteggio)',
     voci: Object.fromEntries(VOCI.map((voce) => [voce, daA(3, 0)])),
     fasce: [
       [6, 'Dipendente ai pasti'],

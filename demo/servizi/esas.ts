@@ -18,6 +18,9 @@ export default () =>
     codice: 169,
     tipoTestata: 'Esas',
     nome: 'esas',
+    campi: `
+      autoCompilato medCompilato famCompilato motivoRifiuto motivoProblemiCognitivi motivoProblemiOrganizzativi motivoAltro
+      noteMotivoAltro tipoValutazione note`,
     voci: Object.fromEntries(SINTOMI.map((sintomo) => [sintomo, daA(0, 10)])),
     provvedimenti: true,
     // Who feels worse is less able to fill it in.

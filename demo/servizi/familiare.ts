@@ -37,6 +37,7 @@ export default ({ archivi, adesso }: Struttura): Argomento => {
     registrazioni: [
       {
         base: BASE,
+        campi: 'codFamiliare icd descrizione note decesso dataDecesso noteDecesso codEnte',
         storia: {
           ogni: 30,
           quante: 5,

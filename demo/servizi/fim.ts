@@ -37,6 +37,7 @@ export default () =>
     codice: 74,
     tipoTestata: 'Fim',
     nome: 'fim',
+    campi: 'prioritaL prioritaN prioritaO tipoValutazione note',
     voci: Object.fromEntries(domande.map((codice) => [`domanda${codice}`, daA(7, 0)])),
     massimo: 126,
     altro: () => ({ scadenza: null, ...Object.fromEntries(DUE_MODI.map((lettera) => [`priorita${lettera}`, '1'])) }),

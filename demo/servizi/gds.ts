@@ -41,6 +41,7 @@ const SCALE: (Pick<Scheda, 'codice' | 'tipoTestata' | 'fasce' | 'provvedimenti'>
 export default (): Argomento => ({
   registrazioni: SCALE.map(({ nome, tipoTestata }): TipoRegistrazione => ({
     base: `/zel/qim/vz/ws/skval/${nome}`,
+    campi: 'valoriTest note',
     tipoTestata,
     storia: {
       ogni: 60,

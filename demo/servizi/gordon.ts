@@ -1,4 +1,4 @@
-import { anchePerPiu, conNota, piu, schedeAree, siNo, testi, una } from '../dati/aree'
+import { anchePerPiu, conNota, piu, schedeAree, siNo, testi, tolta, una } from '../dati/aree'
 import type { Struttura } from '../struttura'
 
 const BASE = '/zel/qim/vz/ws/skgordon'
@@ -26,7 +26,14 @@ export default (struttura: Struttura) =>
           {
             titolo: 'Nutrizione e metabolismo',
             domande: [
-              piu('Difficoltà ai pasti', 'Masticazione', 'Deglutizione', anchePerPiu('Intolleranze'), 'Inappetenza'),
+              piu(
+                'Difficoltà ai pasti',
+                'Masticazione',
+                'Deglutizione',
+                anchePerPiu('Intolleranze'),
+                'Inappetenza',
+                tolta('Nausea'),
+              ),
               siNo('Usa integratori', 7),
               testi('Preferenze', 'Cibi graditi', 'Cibi rifiutati', 'Bevande'),
             ],

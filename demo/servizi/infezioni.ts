@@ -44,13 +44,16 @@ export default (struttura: Struttura): Argomento => {
     registrazioni: [
       {
         base: BASE,
+        campi: `
+          dataInizio sintomatologia sede noteSede dataFine note compilatoreModifica dataModifica codEnte codOspite
+          schedaConvertita`,
         tipoTestata: 'Infezioni',
         storia: { ogni: 50, quante: 4, campi: episodio },
         seSalva: [(r) => !r.sede && 'Indicare la sede dell’infezione'],
         alSalva: chiudi('dataFine'),
       },
-      voci('esami', 5, (caso) => ({ note: caso.uno(ESAMI) })),
-      voci('monitor', 2, (caso) => ({ note: caso.uno(EVOLUZIONE) })),
+      voci('esami', 'note', 5, (caso) => ({ note: caso.uno(ESAMI) })),
+      voci('monitor', 'note', 2, (caso) => ({ note: caso.uno(EVOLUZIONE) })),
     ],
     risposte: { '18/10': ['Vie urinarie', 'Vie respiratorie', 'Apparato gastrointestinale', 'Cute e tessuti molli'] },
   }

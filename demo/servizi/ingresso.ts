@@ -14,6 +14,16 @@ export default (): Argomento => ({
   registrazioni: [
     {
       base: `${BASE}/pelmora`,
+      campi: `
+        tutor codBiancheria notePortlet statoCoscienza peso respiro respiroAltro abitudiniAlcool abitudiniFumo altro
+        alimentazione masticazione bevandeCibiPreferiti bevandeCibiNonGraditi cibiTeneri semiliquida alvo caratteristicheAlvo
+        diuresiRegolare caratteristicheDiuresi ausiliPannolone ausiliUrocontrol ausiliCatetere mobilizzazione operatori
+        protesi protesiDescr ausilio1 ausilio1Inv ausilio2 ausilio2Inv tipoAusili prevenzione noteTraumi interConversazione
+        interGiornali interLibri interGiochi interMusica interArtigianale interTv interPasseggiate interLavoroMaglia interOrto
+        noteInter noteParrucchiera notePodologa noteLavanderia igienePersonale visoManiBocca intima bagnoDoccia vestirsi
+        disturbiSonno farmaciSonno desFarmaci riposoPome dolore sedeDolore decubito decOmero decSacro decMalleolo decScapola
+        decTrocantere decTallone decGomito decOrecchio decAltro ausiliMaterasso ausiliCuscini ausiliAltro medicazioni
+        medDataInizio medUlcere medFerite noteMed supportoOperatore udito vista linguaggio orientamento comportamento note`,
       tipoTestata: 'PelmoraEntrata',
       storia: {
         ogni: 150,
@@ -45,6 +55,12 @@ export default (): Argomento => ({
     },
     {
       base: `${BASE}/pairaccoltadati`,
+      campi: `
+        respiro tosse coloritoCutaneo noteRespiro alimentazioneAutonomo protesiDentaria alimentazione dieta usoAlcool
+        quantoBeve igieneAutonomo mobilizzazioneAutonomo doloreMovimento mobilizzareLetto materassinoAntidecubito
+        protesiPresidi protesiPresidiQuali problemiMinzione problemiAlvo numeroScariche disturbiSonno noteSonno
+        personaCollaborante siEsprimeChiarezza portaOcchiali problemiUdito conosceChiamate autonomoMicroclima rischioCadute
+        presenzaEdemi pressioneMaxOrto pressioneMinOrto frequenza temperatura note rischioInfezione codEnte tipoScheda`,
       tipoTestata: 'PaiRaccoltaDati',
       storia: {
         ogni: 150,

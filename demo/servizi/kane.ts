@@ -21,6 +21,7 @@ export default () =>
     codice: 30,
     tipoTestata: 'Kane',
     nome: 'kane',
+    campi: 'punteggioMassimo nonSomministrabile note',
     voci: Object.fromEntries(VOCI.map((voce) => [voce, [6, 3, 1, 0]])),
     altro: (punteggioMassimo) => ({
       punteggioMassimo,

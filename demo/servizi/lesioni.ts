@@ -109,6 +109,10 @@ export default (struttura: Struttura): Argomento => {
     registrazioni: [
       {
         base: BASE,
+        campi: `
+          posizioneX posizioneY sedeLesione tipo note presInIngr dataFine consDermatologica dataConsDermatologica
+          dataEsameColturale dataToiletteChirurgica compilatoreMod dataMod idUltimoDett idUltimaMedicazione
+          idUltimaMedicazioneV1 codOspite codEnte`,
         tipoTestata: 'Lesione',
         storia: { ogni: 35, quante: 5, campi: lesione },
         calcola: ({ id }) => ({
@@ -128,6 +132,9 @@ export default (struttura: Struttura): Argomento => {
       },
       {
         base: DETTAGLI,
+        campi: `
+          lunghezza_s2 larghezza_s2 superficie profondita_s2 essudato stadio tipoTessuto frequenza note imageFilePath prev_Id
+          next_Id`,
         di: 'idTe',
         verbi: { get: 'get' },
         storia: {

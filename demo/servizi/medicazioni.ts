@@ -57,6 +57,7 @@ export default (struttura: Struttura): Argomento => {
     registrazioni: [
       {
         base: BASE,
+        campi: 'note lesioneMedDett(aic codArticolo idCassetto idLesione ordine) idPrev idNext',
         di: 'idLesione',
         verbi: { get: 'get' },
         storia: {
@@ -96,6 +97,7 @@ export default (struttura: Struttura): Argomento => {
       },
       {
         base: PIANI,
+        campi: 'dal al frequenza note compilatoreMod dataMod prev_Id next_Id',
         di: 'idTe',
         verbi: { get: 'get' },
         storia: {

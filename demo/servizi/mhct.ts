@@ -15,6 +15,7 @@ export default (): Argomento =>
     codice: CODICE,
     tipoTestata: 'Mhct',
     nome: 'mhct',
+    campi: 'domanda8Risposta',
     voci: { ...Object.fromEntries(DOMANDE.map((nome) => [nome, GRADI])), domanda8: [1, 2, 3, 4, 5, ''] },
     altro: (punteggio) => ({ domanda8Risposta: 1 + (punteggio % 8) }),
   })

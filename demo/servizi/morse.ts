@@ -16,6 +16,7 @@ export default ({ archivi }: Struttura): Argomento => ({
     codice: CODICE,
     tipoTestata: 'Morse',
     nome: 'morse',
+    campi: 'mobilitaAppo note codEnte codOspite codUtente nonSomministrabile',
     voci: {
       cadute: ['0', '25'],
       diagnosi: ['0', '15'],

@@ -3,6 +3,9 @@ import type { Campi, Regola } from '../registrazioni'
 
 const ATTIVITA = Array.from('abcdefghi')
 const COMPORTAMENTI = [1, 2, 3, 4, 5, 6].map((n) => `ind${n}`)
+/** What was done, where it hurt, how much each behaviour was seen. */
+const [SVOLTE, DOLOROSE] = ['s', 'r'].map((fine) => ATTIVITA.map((lettera) => lettera + fine)) as [string[], string[]]
+const INTENSITA = COMPORTAMENTI.map((voce) => `${voce}int`)
 const SEGNI = ['posDolore', 'posLesione']
 /** The two forms, by the code of their screen: the body is 305 × 343 where there is one. */
 const MODULI = { '141': { massimo: 50, stima: 5 }, '139': { massimo: 55, stima: 10 } }
@@ -11,8 +14,7 @@ type Modulo = keyof typeof MODULI
 const somma = (valori: unknown[]) => valori.reduce<number>((totale, n) => totale + (Number(n) || 0), 0)
 const quanti = (r: Campi, voci: string[]) => voci.filter((voce) => r[voce] === 'T').length
 const punteggio = (r: Campi) =>
-  quanti(r, [...ATTIVITA.map((lettera) => `${lettera}r`), ...COMPORTAMENTI]) +
-  somma([...COMPORTAMENTI.map((voce) => r[`${voce}int`]), r.stimaDolore])
+  quanti(r, [...DOLOROSE, ...COMPORTAMENTI]) + somma([...INTENSITA.map((voce) => r[voce]), r.stimaDolore])
 
 /** A save names no form: the questions to the resident are asked by the longer one alone. */
 const modulo = (r: Campi): Modulo => ('senteDolore' in r ? '141' : '139')
@@ -36,6 +38,10 @@ export default (): Argomento => ({
   registrazioni: [
     {
       base: '/zel/qim/vz/ws/skval/noppain',
+      campi: `
+        ${[...SVOLTE, ...DOLOROSE, ...COMPORTAMENTI, ...INTENSITA].join(' ')}
+        senteDolore faccioMale stimaDolore posDoloreL posDoloreT posLesioneL posLesioneT
+        punteggioMassimo progVisita mesiScadenza nonSomministrabile tot55 convertito`,
       tipoTestata: 'NopPain',
       sottoTipo: 'codVideata',
       storia: {

@@ -17,6 +17,7 @@ export default () =>
     codice: 7,
     tipoTestata: 'Norton',
     nome: 'norton',
+    campi: 'punteggioMassimo nonSomministrabile rischioDec note',
     voci: {
       ...Object.fromEntries(CONDIZIONI.map((voce) => [voce, daA(4, 1)])),
       ...Object.fromEntries(PLUS.map((voce) => [voce, ['F', 'T']])),

@@ -144,6 +144,12 @@ export default ({ archivi, inizio, risposte }: Struttura): Argomento => {
     registrazioni: [
       {
         base: '/zel/qim/vz/ws/parametri/visite',
+        campi: `
+          pressioneMaxOrto pressioneMinOrto pressioneMaxClino pressioneMinClino pressioneMax pressioneMin frequenza
+          tipoFreqCardiaca curvaGli freqRespiratoria tipoRespirazione spo2 spo2ot oSpo2ot ossigeno temperatura temperaturaFormatted diuresi peso
+          notePeso altezza bmi avpu malattiaAcuta testAlcool testDroghe testDrogheDescr testGravidanza mobilita alvo sonno
+          dolore comportamento comportamentoAttivita alimentazione note inr ulterioriParametri dataDal dataAl mews
+          punteggioMews painad vas nrs vrs`,
         tipoTestata: 'Visite',
         storia: { ogni: 2, quante: 90, campi: visita, anche: stamattina },
         calcola: (r) => ({

@@ -59,6 +59,9 @@ export default ({ adesso, nuovoId }: Struttura): Argomento => {
     registrazioni: [
       {
         base: '/zel/qim/vz/ws/anamnesi/patologie',
+        campi: `
+          tipo icd icpc ordine descrizionePatologia idProblemiPatologia stato etaEvento dataRiscontro malattiaInfettiva
+          malattiaTrasmissibile note codEnte anamnesi`,
         immutabile: true,
         storia: {
           ogni: 40,

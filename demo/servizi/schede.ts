@@ -20,6 +20,7 @@ export default ({ archivi, menu, passato, risposte, schede }: Struttura): Argome
   registrazioni: [
     {
       base: '/zel/qim/vz/ws/skval/provvedimenti',
+      campi: 'codiceModulo provvedimenti descrProvvedimenti note',
       di: 'idTest',
       verbi: { list: 'listbytest' },
       storia: {

@@ -1,5 +1,5 @@
 import { get, type Argomento } from '../motore'
-import type { Campi, Registrazione } from '../registrazioni'
+import { COMUNI, type Campi, type Registrazione } from '../registrazioni'
 import type { Scheda } from '../dati/schede'
 import type { Struttura } from '../struttura'
 
@@ -206,6 +206,7 @@ export default ({ archivi, nuovoId }: Struttura): Argomento => {
         base: '/zel/qim/vz/ws/skval/test',
         tipoTestata: 'Test',
         sottoTipo: 'codiceModulo',
+        campi: `test(${COMUNI} codiceModulo note) testRisposte(id idTest idDomanda idRisposta)`,
         verbi: { get: 'getTest', save: 'registra' },
         daCorpo: ({ test: campi, testRisposte }) => ({ ...(campi as Campi), testRisposte }),
         storia: {

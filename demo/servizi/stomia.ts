@@ -20,6 +20,9 @@ export default (struttura: Struttura): Argomento => {
     registrazioni: [
       {
         base: BASE,
+        campi: `
+          inSitu dataPosizionamento motivazione tipo noteMotivazioni dataFine dataRimozione motivoRimozione note
+          compilatoreMod dataMod codEnte codOspite schedaConvertita`,
         tipoTestata: 'Stomia',
         storia: {
           ogni: 90,
@@ -44,9 +47,9 @@ export default (struttura: Struttura): Argomento => {
         seSalva: [(r) => !r.tipo && 'Indicare il tipo di stomia'],
         alSalva: chiudi('dataFine'),
       },
-      voci('monitoraggio', 3, (caso) => ({ note: caso.uno(OSSERVAZIONI) })),
+      voci('monitoraggio', 'note', 3, (caso) => ({ note: caso.uno(OSSERVAZIONI) })),
       {
-        ...voci('medicazioni', 4, (caso) => ({
+        ...voci('medicazioni', 'tipo tipoFormatted tempi tempiFormatted note', 4, (caso) => ({
           tipo: risposta(caso, 40).inputValueInt,
           tempi: risposta(caso, 70).inputValueInt,
           note: caso.uno(OSSERVAZIONI),
@@ -54,7 +57,7 @@ export default (struttura: Struttura): Argomento => {
         calcola: (r) => ({ tipoFormatted: testo(40, r.tipo), tempiFormatted: testo(70, r.tempi) }),
       },
       {
-        ...voci('sostituzioni', 9, (caso) => ({ motivo: risposta(caso, 50).inputValueInt })),
+        ...voci('sostituzioni', 'motivo motivoFormatted', 9, (caso) => ({ motivo: risposta(caso, 50).inputValueInt })),
         calcola: (r) => ({ motivoFormatted: testo(50, r.motivo) }),
       },
     ],

@@ -84,11 +84,31 @@ export default ({ archivi }: Struttura): Argomento => {
     registrazioni: [
       {
         base: `${BASE}/esameneurologico`,
+        campi: `
+          statoCoscienza comportamento coscienzaMalattia linguaggio statoEmotivo disturbi posturaSeduta stazioneEretta
+          andatura movimentiInvolontari tonoSX tonoDX tonoNote trofismoSX trofismoDX trofismoNote steniaSX steniaDX steniaNote
+          coordinazioneSX coordinazioneDX noteCoordinazione nerviCranici noteNerviCranici bicipitaleSX bicipitaleDX
+          tricipitaleSX tricipitaleDX cubitaleSX cubitaleDX achilleoSX achilleoDX rotuleoSX rotuleoDX riflessiPatologiciSX
+          riflessiPatologiciDX sensibilita sensibilitaTattile sensibilitaDolorifica sensibilitaTermica descrRilievoPato
+          codiceFunzionaleCIRS cf note`,
         tipoTestata: 'EsameNeurologico',
         storia: storia(4, (caso) => ({ ...compila(caso, NEURO), tonoNote: 'Prevalente agli arti inferiori', cf: 'B' })),
       },
       {
         base: `${BASE}/fisiologica`,
+        campi: `
+          alvo noteAlvo diuresi noteDiuresi sonno noteSonno incontinenzaDiur noteIncontinenzaDiur catetereVesc catetereVescDal
+          noteCatetere incontinenzaFec noteIncontinenzaFec incontinenzaPreternat incontinenzaPreternatNote digestione
+          noteDigestione gravidanza gravidanzaNote parto partoNote partoGemellare partoDecorsoGravidanza partoaTermine
+          partoSettimane partoGiorni partoTipo paramAntroPeso paramAntroLunghezza paramAntroCranio paramAntroNote indiceApgar1
+          indiceApgar2 allattamento allattamentoNote svezzamentoEpoca svezzamentoModalita accrescimentoPonderale
+          accrescimentoPonderaleNote vaccinazioni vaccinazioniComplicazioni sviluppoMotorio sviluppoMotorioCtrlCapo
+          sviluppoMotorioSeduta sviluppoMotorioSpostamento sviluppoMotorioEretta sviluppoMotorioDeambulazione
+          sviluppoMotorioNote linguaggioNote stazioneNote sfintericoNote scolaritaNote etaSvilSessuale svilSessualeNote
+          menopausaEta abortiSiNo abortiNum noteAborti lavoroOccupazionePrevalente noteLavoro inPensione lavoroEtaPensione
+          figliM figliF figliDec figliDecNum noteFigli fuma fumaQuanto fumaDaQuando fumaHaSmesso fumaNote caffe caffeNote
+          consAlcool consAlcoolSmesso consAlcoolNote alimentazione noteAlimentazione idDroghe noteDroghe noteAttSessuale
+          menarca flusso cicloNote militare visitaLeva militareNote sviluppoPsicofisico note`,
         tipoTestata: 'AnamnesiFisio',
         storia: storia(3, (caso) => ({
           ...compila(caso, FISIO),
@@ -106,6 +126,7 @@ export default ({ archivi }: Struttura): Argomento => {
       },
       {
         base: `${BASE}/infermieristica`,
+        campi: 'notePortlet dettagli(codRisposta note compilatore data codEnte)',
         tipoTestata: 'AnamnesiInfermieristica',
         storia: storia(3, (caso) => ({
           notePortlet: caso.uno(['Porta gli occhiali da lettura', 'Preferisce essere chiamata per nome']),
@@ -120,6 +141,7 @@ export default ({ archivi }: Struttura): Argomento => {
       },
       {
         base: `${BASE}/patologicaprossima`,
+        campi: 'anamnesi informazioni raccordo categorie',
         tipoTestata: 'AnamnesiPatologicaProssima',
         storia: storia(3, (caso) => {
           const [anamnesi, raccordo] = caso.uno(RACCONTI)

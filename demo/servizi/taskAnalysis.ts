@@ -80,6 +80,7 @@ export default (struttura: Struttura): Argomento => {
     nuovoId: () => struttura.nuovoId(),
     registrazioni: {
       sottoTipo: 'idScheda',
+      campi: 'idScheda dettagli(id idArea idDomanda tipo valore note idRisposta descrizioneRisposta)',
       storia: {
         ogni: 20,
         quante: 5,

@@ -37,6 +37,7 @@ export default ({ archivi }: Struttura): Argomento =>
     codice: 5,
     tipoTestata: 'Tinetti',
     nome: 'tinetti',
+    campi: 'punteggioMassimo nonSomministrabile progrMorse note',
     voci: Object.fromEntries(VOCI.map(([voce, massimo]) => [voce, daA(massimo, 0)])),
     fasce: [
       [18, 'Rischio di caduta alto'],

@@ -34,13 +34,16 @@ const MISURE: Record<string, [campo: string, nome: string]> = {
 }
 
 /** Events that have registrations of their own: their name, and the screen behind them. */
-const REGISTRATI: Record<string, [nome: string, idGeMenuS2: number]> = { C: ['Cadute', 62], N: ['Eventi Avversi', 63] }
+const REGISTRATI: Record<string, [nome: string, idGeMenuS2: number]> = {
+  C: ['Cadute', 62],
+  N: ['Eventi Avversi', 63],
+  P: ['Lesioni', 64],
+}
 
 /** The other events of the last week: how many in a hundred residents have one on a day, and what is told of it. */
 const EVENTI: Record<string, [nome: string, su100: number, testi: string[], warning?: boolean]> = {
   B: ['Bilancio idrico (ml)', 4, ['-650', '+240', '-180']],
   Z: ['Contenzioni', 5, ['Spondine a letto', 'Cintura pelvica in carrozzina']],
-  P: ['Lesioni', 4, ['Sacro, secondo stadio', 'Tallone destro, primo stadio'], true],
 }
 
 /** The answers that are warnings. */
@@ -63,6 +66,7 @@ const VIDEATE: Record<number, { nomeForm: string; videata: string; tipoTestata: 
   61: { nomeForm: 'VZ.parametri.view.Parametri', videata: 'Parametri Vitali', tipoTestata: 'Visite' },
   62: { nomeForm: 'VZ.eventi.cadute.view.Cadute', videata: 'Scheda cadute', tipoTestata: 'Caduta' },
   63: { nomeForm: 'VZ.eventi.cadute.view.Cadute', videata: 'Scheda eventi avversi', tipoTestata: 'EventoAvverso' },
+  64: { nomeForm: 'VZ.eventi.lesioni.view.Lesioni', videata: 'Scheda lesioni', tipoTestata: 'Lesione' },
 }
 
 interface Lettura {
@@ -126,13 +130,17 @@ export default ({ archivi, inizio, adesso, ospiti, ospite, risposte, nuovoId }: 
     })
   }
 
+  /** A fall is told in words, a lesion by its site. */
+  const racconto = ({ descrizioneCaduta, sedeLesione }: Registrazione) =>
+    descrizioneCaduta ?? risposte.di(4, 40).find(({ id }) => id === Number(sedeLesione))?.descrizione
+
   /** Each of them is a warning. */
   const registrati = (idRicovero: number, [nome, idGeMenuS2]: (typeof REGISTRATI)[string]): Lettura[] =>
     archivi
       .get(VIDEATE[idGeMenuS2]!.tipoTestata)!
       .elenco(idRicovero)
       .filter((r) => !r.deletedData)
-      .map((r) => ({ id: r.id, data: r.data, valore: null, descrizione: String(r.descrizioneCaduta ?? nome), warning: true }))
+      .map((r) => ({ id: r.id, data: r.data, valore: null, descrizione: String(racconto(r) ?? nome), warning: true }))
       .reverse()
 
   const visiteDi = (idRicovero: number) => archivi.get('Visite')!.elenco(idRicovero)

@@ -7,13 +7,11 @@ export interface Guasto {
   strada: Strada
   /** The user has to ask again. */
   daRipetere?: boolean
-  /** It befalls what is saved; annulling goes well. */
-  soloSalva?: boolean
   /** What becomes of all requests after it. */
   poi?: Strada
 }
 
-const perduta = () => Promise.reject<Response>(new TypeError('Failed to fetch'))
+export const perduta = () => Promise.reject<Response>(new TypeError('Failed to fetch'))
 const risponde =
   (corpo: unknown, status = 200) =>
   async () =>
@@ -27,7 +25,7 @@ export const NESSUNO: Guasto = { nome: 'no failure', strada: regolare }
 export const GUASTI: readonly Guasto[] = [
   { nome: 'lost', strada: perduta, daRipetere: true },
   { nome: 'done, but the answer is lost', strada: (procedi) => procedi().then(perduta), daRipetere: true },
-  { nome: 'done seconds after the connection broke', strada: interrotta, daRipetere: true, soloSalva: true },
+  { nome: 'done seconds after the connection broke', strada: interrotta, daRipetere: true },
   { nome: 'done, but the answer is empty', strada: (procedi) => procedi().then(risponde({})), daRipetere: true },
   { nome: 'refused', strada: risponde({ success: false, message: 'Servizio sospeso' }), daRipetere: true },
   { nome: 'refused without a reason', strada: risponde({ success: false }), daRipetere: true },

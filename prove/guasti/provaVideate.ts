@@ -2,6 +2,7 @@ import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vi
 import { senzaStrada, tutteLePagine } from '../pagine'
 import { provaLettura } from './lettura'
 import { provaScrittura } from './scrittura'
+import { provaTenuta } from './tenuta'
 
 /** Faults that are known and being mended: a test that passes again asks for its line to go. */
 const NOTI = new Set<string>()
@@ -17,6 +18,8 @@ const FILE = 4
  * - What could not be read leaves a "Riprova" on screen; then the page is as if nothing had happened. Until then nothing looks
  *   like no data, and no open field shows what is not the record's.
  * - Whoever saves or annuls is told how it went, finds what was typed, and confirms again without doing it twice.
+ * - What was written is kept: nobody gives it up without a question, what is corrected after a lost answer is in the record once,
+ *   another entry of the same minute is another one, and what a colleague has saved meanwhile stays.
  *
  * A screen is saved with its required fields and a note. Where that is not enough, the file of its services in the stand-in back
  * end says what to write or to choose:
@@ -38,6 +41,7 @@ export async function provaVideate(parte: number) {
     const fails = (nome: string) => ({ fails: NOTI.has(`${classe} ${nome}`) })
     test('is read', fails('is read'), () => provaLettura(pagina))
     test('is written', fails('is written'), (contesto) => provaScrittura(pagina, contesto))
+    test('is kept', fails('is kept'), (contesto) => provaTenuta(pagina, contesto))
   })
   test.each(parte ? [] : senzaStrada(tutte))('%s can be opened', (classe) =>
     expect.fail(

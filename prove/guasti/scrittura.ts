@@ -1,95 +1,18 @@
 import { expect, vi, type TestContext } from 'vitest'
-import { livelli } from '@/std/livelli'
-import { ADELINA, apriPagina, BRUNO, PER_SALVARE, type PaginaDaAprire } from '../pagine'
+import { ADELINA, type PaginaDaAprire } from '../pagine'
 import { regolare } from '../rete'
-import type { Campo } from '../schermata'
-import type { Utente } from '../utente'
 import { differenze, GUASTI, NESSUNO, riprova, type Guasto } from './guasti'
-
-const NOTA = 'Ha dormito bene'
-const QUANDO: Record<string, string> = { date: '2026-03-10', time: '08:00', 'datetime-local': '2026-03-10T08:00' }
-
-const vuoto = ({ controlli }: Campo) => controlli.every(({ tenuto }) => !tenuto)
-const libero = ({ controlli: [primo] }: Campo) =>
-  ['text', 'textarea'].includes(primo!.elemento.type) && !primo!.elemento.inputMode
-
-function risposta({ controlli: [primo] }: Campo) {
-  const { elemento, scelta } = primo!
-  if (scelta || elemento.type === 'button') return ''
-  if (elemento instanceof HTMLSelectElement) return elemento.options[1]?.text ?? ''
-  return QUANDO[elemento.type] ?? (elemento.inputMode ? '1' : NOTA)
-}
-
-/** Fills in what the forms ask for, and a note. */
-async function compila(utente: Utente, risposte: Record<string, string> = {}) {
-  const daScrivere = () => utente.vede().campi.filter(({ aperto }) => aperto)
-  const scrive = async (campi: [Campo, string][]) => {
-    for (const [campo, valore] of campi) utente.scrive(campo, valore)
-    await utente.rete.quiete()
-  }
-  for (const [nome, valore] of Object.entries(risposte)) {
-    const campo = daScrivere().find((c) => c.nome === nome)
-    if (!campo) throw new Error(`No field "${nome}" to write into`)
-    await scrive([[campo, valore]])
-  }
-  // An answer may bring up further fields to fill in.
-  for (let giri = 0, mancanti; (mancanti = daScrivere().filter((c) => c.cornice.obbligatoria && vuoto(c))).length; giri++) {
-    if (giri > 9) throw new Error(`Nothing can be written into "${mancanti.map(({ nome }) => nome).join('", "')}"`)
-    await scrive(mancanti.map((campo) => [campo, risposta(campo)]))
-  }
-  const vuoti = daScrivere().filter(vuoto)
-  const nota = vuoti.find(libero)
-  if (nota) return scrive([[nota, NOTA]])
-  // Nothing is saved that nobody wrote.
-  if (vuoti[0] && vuoti.length === daScrivere().length) await scrive([[vuoti[0], risposta(vuoti[0])]])
-}
-
-/** Where nothing can be written yet, a picture waits for its mark. */
-async function segna(utente: Utente) {
-  if (utente.vede().campi.some(({ aperto }) => aperto)) return
-  const invio = new KeyboardEvent('keydown', { key: 'Enter' })
-  document.querySelector('main > :not([hidden]) [role=application]')?.dispatchEvent(invio)
-  await utente.rete.quiete()
-  await utente.legge()
-}
+import { Scrittoio } from './Scrittoio'
 
 type Esito = 'saved' | 'annulled'
 
 /** One registration after the other is written and annulled on a page, each time with another failure. */
-class Scrittura {
-  private utente?: Utente
-  private ospite = BRUNO
+class Scrittura extends Scrittoio {
   private ora = 10
   private guasto = NESSUNO
   /** How it ends without a failure. */
   private readonly attesi: Partial<Record<Esito, { detto: string; righe: string[] }>> = {}
 
-  constructor(private readonly pagina: PaginaDaAprire) {}
-
-  async chiudi() {
-    await this.utente?.esce()
-    this.utente = undefined
-  }
-
-  /** The page shows a resident's registrations, under their header: there must be somebody who may have a new one. */
-  get conTestata() {
-    return !this.pagina.tocchi && document.querySelector('[data-ref=ContainerTestata]') !== null
-  }
-  private get scrivibile() {
-    const vista = this.utente?.vede()
-    if (!vista || vista.pulsante('BtnNuovo')) return Boolean(vista)
-    return (this.pagina.tocchi || this.pagina.zelConfig.tipo === 2) && vista.campi.some(({ aperto }) => aperto)
-  }
-
-  /** Brings up the page where a new registration can be written, for a resident who may have one; false when nobody may. */
-  async pronta() {
-    // Another screen's page may have gone back to it.
-    if (this.scrivibile && !this.pagina.tocchi) return true
-    await this.chiudi()
-    this.utente = await apriPagina(this.pagina, this.ospite)
-    while (!this.scrivibile && this.ospite < BRUNO + 12) await this.utente.sceglie(++this.ospite)
-    return this.scrivibile
-  }
   private attendi<T>(valore: T, cosa: string) {
     return expect.soft(valore, `${this.guasto.nome}: ${cosa}`)
   }
@@ -129,14 +52,7 @@ class Scrittura {
     const utente = this.utente!
     const { rete } = utente
     vi.setSystemTime(new Date(2026, 2, 10, ++this.ora, 41))
-    const { attivo } = livelli
-    await utente.tocca('BtnNuovo')
-    // What kind of thing it is may have to be chosen first.
-    document.querySelector<HTMLElement>('body > div > dialog li > button')?.click()
-    await rete.quiete()
-    if (livelli.attivo !== attivo) return false
-    await segna(utente)
-    await compila(utente, PER_SALVARE[this.pagina.videata])
+    if (!(await this.scrive())) return false
     rete.scritte = []
 
     this.guasta(true)
@@ -156,26 +72,11 @@ class Scrittura {
       detto = await utente.legge()
     }
     // An entry that is about no resident names none.
-    const inviate = rete.scritte.map(({ corpo }) => (corpo.consegna ?? corpo.test ?? corpo) as typeof corpo)
-    const create = inviate.filter(({ id }) => !(Number(id) > 0)).map(({ idRicovero = this.ospite }) => idRicovero)
+    const create = this.create.map(({ idRicovero = this.ospite }) => idRicovero)
     this.attendi(create, `for whom something was created, when the user was told "${detto}"`).toEqual([this.ospite])
     await this.controlla('saved', detto)
-    if (guasto.soloSalva) this.guasto = NESSUNO
     await this.annulla()
     return true
-  }
-
-  /** What was written may stand in a window, which is confirmed by itself or leads back to the page. Gives what was confirmed. */
-  private async conferma() {
-    const utente = this.utente!
-    const { rete } = utente
-    const { valori } = utente.vede()
-    rete.chieste = []
-    await utente.prosegue()
-    if (rete.chieste.some(({ scrive }) => scrive)) return valori
-    const rimasti = utente.vede().valori
-    await utente.tocca('BtnConferma')
-    return rimasti
   }
 
   private async annulla() {

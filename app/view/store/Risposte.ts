@@ -1,6 +1,6 @@
 import { ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
-import { leggiCondivisa } from '@/std/servizi'
+import { leggiPerPagina } from '@/std/servizi'
 
 /** One of the answers that a facility has configured for a question of the catalogue. */
 export interface Risposta {
@@ -27,7 +27,7 @@ export interface Risposta {
 }
 
 const elenco = (servizio: string, filtro?: Parametri) => async (codArea: number, codDomanda: number) =>
-  (await leggiCondivisa<Risposta[] | null>(`${ZelRootServer}/zel/qim/vz/ws/risposte/${servizio}`, {
+  (await leggiPerPagina<Risposta[] | null>(`${ZelRootServer}/zel/qim/vz/ws/risposte/${servizio}`, {
     codArea,
     codDomanda,
     idProfilo: ZEL.parametriGenerali.idProfiloQim,

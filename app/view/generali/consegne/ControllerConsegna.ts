@@ -1,9 +1,11 @@
-import { ZelRootServer } from '@/data/http'
+import { leggiData } from '@/data/date'
+import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { FormattaData, sommaDataOra } from '@/std/date'
-import { clona, objNotEquals } from '@/std/differenze'
+import { comprende } from '@/std/differenze'
+import { Invio } from '@/std/Invio'
 import { avviso } from '@/std/messaggi'
-import { descNomeProfUser, idOperatore } from '@/std/operatore'
+import { descNomeProfUser, idOperatore, operatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
 import { scriviScelte } from '@/std/scelteMultiple'
 import { traduci } from '@/std/traduci'
@@ -11,7 +13,8 @@ import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.
 import type { VoceSpunta } from '@/view/zel-utils/elenco/spunte'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
-import { destinatariDi, vociDestinatari, type FiguraProfessionale } from './destinatari'
+import { pulsantiScrittura } from '@/view/zel-utils/registrazione/pulsanti'
+import { destinatariDi, leggiFigure, vociDestinatari, type FiguraProfessionale } from './destinatari'
 import type { OpzioneMostrata } from './opzioni'
 import { conTabella } from './testo'
 
@@ -34,8 +37,18 @@ export interface Inviata<Record extends RecordConsegna = RecordConsegna> {
 
 export const WS_CONSEGNE = `${ZelRootServer}/zel/qim/vz/ws/consegne`
 
+/** A handover of the server's. */
+interface Trovata {
+  id: number
+  data: string
+  destinatari: readonly VoceSpunta['codice'][]
+  [campo: string]: unknown
+}
+
 /** Choices that only make up the text: they are not kept with the handover. */
 const SOLO_TESTO = ['parametri', 'noteCheck']
+const tenute = (opzioni: RecordConsegna['opzioni']) =>
+  Object.fromEntries(Object.entries(opzioni).filter(([nome]) => !SOLO_TESTO.includes(nome)))
 
 /** The base of the screens that hand something over to colleagues: it knows to whom, and in what words. */
 export abstract class ControllerConsegna<
@@ -49,8 +62,17 @@ export abstract class ControllerConsegna<
   /** True while the recipients are in sight. */
   inoltroAperto = false
   private inLettura = false
-  /** What was sent without getting an answer: the handover may exist. */
-  protected incerta: Inviata<Record> | null = null
+  protected readonly invio = new Invio<Inviata<Record>, Trovata>({
+    cerca: async (inviata) => Promise.all((await this.cercaInviate(inviata)).map(leggiInviata)),
+    corrisponde: (trovata, { note, record: { data, ora, destinatari, opzioni } }) =>
+      comprende(trovata, { ...tenute(opzioni), note, destinatari }) &&
+      (!data || leggiData(trovata.data)?.getTime() === sommaDataOra(data, ora).getTime()),
+    annulla: ({ id }) => leggi(`${WS_CONSEGNE}/delete`, { id }),
+    correggi: ({ id }, { note }) => {
+      this.riprendi(id)
+      return this.salva(note)
+    },
+  })
 
   // ---- What each form says of itself ----
 
@@ -66,8 +88,10 @@ export abstract class ControllerConsegna<
   protected abstract carica(): Promise<void>
   /** What is sent besides the record, in the handover and beside it. */
   protected abstract readonly corpo: { consegna: object; altro?: object }
-  /** Looks for the handover that a save without an answer may have created. True when it is there: a change is then saved to it. */
-  protected abstract ritrova(inviata: Inviata<Record>): Promise<boolean>
+  /** The ids of the handovers that a save without an answer may have created. */
+  protected abstract cercaInviate(inviata: Inviata<Record>): Promise<readonly number[]>
+  /** From here on what is sent changes this handover. */
+  protected abstract riprendi(id: number): void
   /** True when the text is a table, in which nobody types. */
   get conTabella() {
     return conTabella(this.tipo)
@@ -92,21 +116,10 @@ export abstract class ControllerConsegna<
     return !this.scrivibile || this.originale === null || this.manca('consegna')
   }
   override get pulsanti(): PulsanteFloating[] {
+    const [conferma, ripristina] = pulsantiScrittura(this, () => this.ripristina())
     return [
-      {
-        id: 'BtnConferma',
-        icona: 'conferma',
-        etichetta: 'Conferma',
-        visibile: !this.bloccato && (this.dirty || this.daInviare),
-        comando: () => void this.conferma(),
-      },
-      {
-        id: 'BtnRipristina',
-        icona: 'ripristina',
-        etichetta: 'Ripristina',
-        visibile: this.ripristinabile,
-        comando: () => void this.ripristina(),
-      },
+      { ...conferma, visibile: !this.bloccato && (this.dirty || this.daInviare) },
+      { ...ripristina, visibile: this.ripristinabile },
     ]
   }
 
@@ -162,14 +175,9 @@ export abstract class ControllerConsegna<
   conferma() {
     return this.esegui(async () => {
       if (!(await this.verificaCampiForm())) return
-      const inviata = { note: this.intestazioni + this.record.note, record: clona(this.record) }
-      // Somebody may have read the handover by now, and then it can't be saved again.
-      if (this.incerta && (await this.ritrova(this.incerta)) && !objNotEquals(this.incerta, inviata)) {
-        avviso(traduci('MSG_SALVATAGGIO_DATI'))
-        return this.pagina.chiudi(true)
-      }
-      const { esito } = await this.salva(inviata.note)
-      this.incerta = esito === 'ignoto' ? inviata : null
+      const note = this.intestazioni + this.record.note
+      const { esito, ritrovata } = await this.invio.salva({ note, record: this.record }, () => this.salva(note))
+      if (ritrovata) avviso(traduci('MSG_SALVATAGGIO_DATI'))
       if (esito === 'riuscito') this.pagina.chiudi(true)
     })
   }
@@ -177,10 +185,9 @@ export abstract class ControllerConsegna<
   private salva(note: string) {
     const { data, ora, destinatari, opzioni } = this.record
     const { consegna, altro } = this.corpo
-    const scelte = Object.entries(opzioni).filter(([nome]) => !SOLO_TESTO.includes(nome))
     const corpo = {
       consegna: {
-        ...Object.fromEntries(scelte),
+        ...tenute(opzioni),
         note,
         compilatore: idOperatore(),
         data: FormattaData(sommaDataOra(data, ora), 'c'),
@@ -192,4 +199,10 @@ export abstract class ControllerConsegna<
     }
     return salvaRecord(`${WS_CONSEGNE}/new`, corpo, { parametri: { mobile: true } })
   }
+}
+
+async function leggiInviata(id: number): Promise<Trovata> {
+  const parametri = { id, figProf: operatore()?.tipo }
+  const [righe, figure] = await Promise.all([leggi<Trovata | Trovata[] | null>(`${WS_CONSEGNE}/get`, parametri), leggiFigure(id)])
+  return { ...[righe ?? []].flat()[0]!, id, destinatari: destinatariDi(figure) }
 }

@@ -3,13 +3,14 @@ import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { FormattaData } from '@/std/date'
+import { Invio } from '@/std/Invio'
 import { oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
 import { getServerTime } from '@/std/servizi'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
-import type { RigaPasto, Settimana } from './pasti'
+import { quarti, type RigaPasto, type Settimana } from './pasti'
 
 const PASTI = `${ZelRootServer}/zel/qim/vz/ws/parametri/alimentazione`
 
@@ -24,6 +25,9 @@ export interface RigaStorico {
 
 const piu = (data: Date, giorni: number) => new Date(data.getFullYear(), data.getMonth(), data.getDate() + giorni)
 
+/** How much of a meal was eaten and drunk, in parts of one. */
+type Quantita = Record<RigaPasto['tipoRecord'], number>
+
 /** A resident's meals, week by week; today's are recorded. */
 export class AlimentazioneController extends ControllerVideata {
   /** Any day of the week on screen. */
@@ -31,6 +35,8 @@ export class AlimentazioneController extends ControllerVideata {
   /** The part of a meal that was tapped, to choose the quantities. */
   tappata: RigaPasto | null = null
   storico: FonteElenco<RigaStorico> | null = null
+  /** Each meal is recorded by itself: what is uncertain of one says nothing about another. */
+  private readonly invii = new Map<string, Invio<Quantita, readonly RigaPasto[]>>()
 
   /** A week and its meals come together or not at all: no meal stands under another week's dates. */
   settimane = new FonteElenco<Settimana>(
@@ -79,25 +85,50 @@ export class AlimentazioneController extends ControllerVideata {
   }
 
   /** Records what was eaten and drunk of a meal, in parts of one. */
-  conferma({ id, tipo }: RigaPasto, alimentazione = 1, idratazione = 1) {
+  conferma(riga: RigaPasto, alimentazione = 1, idratazione = 1) {
     return this.esegui(async () => {
-      const data = await bloccando(getServerTime)
-      const comuni = {
-        codEnte: ZEL.parametriGenerali.codEnte,
-        id,
-        idRicovero: this.ospite!.idRicovero,
-        tipo,
-        compilatore: idOperatore(),
-        data,
-      }
-      const { esito } = await salvaRecord(`${PASTI}/save`, [
-        { ...comuni, tipoRecord: 'A', quantita: alimentazione },
-        { ...comuni, tipoRecord: 'I', quantita: idratazione },
-      ])
+      const quantita = { A: alimentazione, I: idratazione }
+      const { esito } = await this.invioDi(riga).salva(quantita, () => this.manda(riga, quantita))
       if (esito === 'riuscito') this.tappata = null
       // Without an answer it may have been recorded all the same.
       if (esito !== 'rifiutato') void this.aggiornaStore()
     })
+  }
+
+  private async manda({ id, tipo }: RigaPasto, quantita: Quantita) {
+    const data = await bloccando(getServerTime)
+    const comuni = {
+      codEnte: ZEL.parametriGenerali.codEnte,
+      id,
+      idRicovero: this.ospite!.idRicovero,
+      tipo,
+      compilatore: idOperatore(),
+      data,
+    }
+    return salvaRecord(`${PASTI}/save`, [
+      { ...comuni, tipoRecord: 'A', quantita: quantita.A },
+      { ...comuni, tipoRecord: 'I', quantita: quantita.I },
+    ])
+  }
+
+  private invioDi(riga: RigaPasto) {
+    const { idRicovero } = this.ospite!
+    const pasto = ({ tipo, data }: RigaPasto) => `${idRicovero} ${FormattaData(data)} ${tipo}`
+    const invio =
+      this.invii.get(pasto(riga)) ??
+      new Invio<Quantita, readonly RigaPasto[]>({
+        cerca: async () => {
+          const pasti = await leggi<RigaPasto[] | null>(`${PASTI}/list`, { idRicovero, data: leggiData(riga.data) })
+          const sue = pasti?.filter((altra) => altra.convalidato && pasto(altra) === pasto(riga)) ?? []
+          return sue.length ? [sue] : []
+        },
+        corrisponde: (sue, quantita) => sue.every(({ tipoRecord, nomeIcona }) => quarti(nomeIcona) === quantita[tipoRecord] * 4),
+        annulla: () => leggi(`${PASTI}/delete`, this.diPasto(riga)),
+        // A meal that is recorded again takes the place of what was recorded of it.
+        correggi: (_, quantita) => this.manda(riga, quantita),
+      })
+    this.invii.set(pasto(riga), invio)
+    return invio
   }
 
   private diPasto = ({ tipo, data }: RigaPasto): Parametri => ({

@@ -1,8 +1,8 @@
 import { leggiData } from '@/data/date'
 import { leggi } from '@/data/http'
-import { bloccando } from '@/std/attesa'
 import { FormattaOra, sommaDataOra } from '@/std/date'
-import { objNotEquals } from '@/std/differenze'
+import { comprende } from '@/std/differenze'
+import { Invio } from '@/std/Invio'
 import { mostraErrore } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
 import { unoAllaVolta } from '@/std/ordine'
@@ -18,8 +18,15 @@ interface Voce {
 
 /** An entry of today's fluids while it is written. */
 export class NuovaVoceIdricaController extends ControllerModulo<Voce, { bilancio: BilancioIdricoController }> {
-  /** What was sent last, when no answer came. */
-  incerta: NuovaVoce | null = null
+  /** The entries that there were when writing began. */
+  private readonly prima = new Set(this.zelConfig.bilancio.voci.righe.map(({ id }) => id))
+  readonly invio = new Invio<NuovaVoce, VoceIdrica>({
+    cerca: () => this.cercaInviate(),
+    corrisponde: ({ data, introdotto, espulso, note }, { dataOraMinuti, ...campi }) =>
+      leggiData(data)?.getTime() === dataOraMinuti.getTime() &&
+      comprende({ introdotto: introdotto ?? 0, espulso: espulso ?? 0, note }, campi),
+    annulla: (voce) => this.zelConfig.bilancio.elimina(voce),
+  })
 
   override init() {
     this.riempi({ ora: FormattaOra(adesso()), introdotto: null, espulso: null, note: null })
@@ -43,29 +50,13 @@ export class NuovaVoceIdricaController extends ControllerModulo<Voce, { bilancio
     const { ora, ...campi } = this.record
     // The day on screen: it was today's when writing began, and may have ended meanwhile.
     const voce = { ...campi, dataOraMinuti: sommaDataOra(bilancio.giorno, ora) }
-    const arrivata = this.incerta && (await this.ritrova(this.incerta))
-    if (arrivata && !objNotEquals(this.incerta, voce)) return true
-    // The entry was corrected since it was sent: if the first one stayed, both would count.
-    if (arrivata) await bilancio.elimina(arrivata)
-    const { esito } = await bilancio.salva(voce)
-    this.incerta = esito === 'ignoto' ? voce : null
-    return esito === 'riuscito'
+    return (await this.invio.salva(voce, () => bilancio.salva(voce))).esito === 'riuscito'
   }
 
-  /** The same entry, if it has come to the list since writing began. */
-  private async ritrova({ dataOraMinuti, introdotto, espulso, note }: NuovaVoce) {
+  private async cercaInviate() {
     const { bilancio } = this.zelConfig
-    const prima = new Set(bilancio.voci.righe.map(({ id }) => id))
     const parametri = { idRicovero: bilancio.ospite!.idRicovero, data: bilancio.giorno }
-    const voci = await bloccando(() => leggi<VoceIdrica[] | null>(`${BILANCIO}/list`, parametri))
-    return voci?.find(
-      (voce) =>
-        !prima.has(voce.id) &&
-        !voce.deletedData &&
-        leggiData(voce.data)?.getTime() === dataOraMinuti.getTime() &&
-        (voce.introdotto ?? null) === introdotto &&
-        (voce.espulso ?? null) === espulso &&
-        (voce.note || null) === (note || null),
-    )
+    const voci = await leggi<VoceIdrica[] | null>(`${BILANCIO}/list`, parametri)
+    return voci?.filter(({ id, deletedData }) => !this.prima.has(id) && !deletedData)
   }
 }

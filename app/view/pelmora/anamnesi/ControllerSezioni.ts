@@ -1,4 +1,4 @@
-import { tutteLeVoci, type RecordSezioni, type Sezione } from '@/view/zel-utils/sezioni/sezioni'
+import { nonChieste, tutteLeVoci, type RecordSezioni, type Sezione } from '@/view/zel-utils/sezioni/sezioni'
 import { ControllerAnamnesi } from './ControllerAnamnesi'
 
 /** A long form whose fields stand in a table of sections, most of them shown as the profile's settings say. */
@@ -10,6 +10,10 @@ export abstract class ControllerSezioni extends ControllerAnamnesi<RecordSezioni
 
   mostraSezione({ gruppo }: Sezione): boolean {
     return !gruppo || this.gruppi.has(gruppo)
+  }
+
+  override nonChiesti(record: RecordSezioni) {
+    return nonChieste(this.sezioni, record)
   }
 
   /** A question that takes several answers is not sent when it has none. */

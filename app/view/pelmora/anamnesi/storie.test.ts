@@ -105,3 +105,22 @@ test.each([
     errori ? [] : [null],
   )
 })
+
+test('a new recent history leaves out the risks that the profile no longer lists; a saved one keeps them', async () => {
+  const salvata = { anamnesi: 'Caduta', raccordo: 'Operata', categorie: ';119050;999;' }
+  const { schermo, chieste } = await apriVideata(PatologicaProssimaController, 'S', {
+    'anamnesi/patologicaprossima/get': () => riga(salvata),
+    'anamnesi/patologicaprossima/getlast': () => riga(salvata),
+    'anamnesi/patologicaprossima/update': () => ({ success: true }),
+  })
+  schermo.record.anamnesi = 'Caduta in bagno'
+  await conferma(schermo)
+  await schermo.nuovo()
+  schermo.record.anamnesi = 'Caduta in camera'
+  await conferma(schermo)
+  const categorie = ['update', 'new'].map((verbo) => chieste(`anamnesi/patologicaprossima/${verbo}`)[0]!.corpo)
+  expect(categorie).toEqual([
+    expect.objectContaining({ categorie: ';119050;999;' }),
+    expect.objectContaining({ categorie: ';119050;' }),
+  ])
+})

@@ -1,6 +1,6 @@
 import { ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
-import { leggiCondivisa } from '@/std/servizi'
+import { leggiPerPagina } from '@/std/servizi'
 import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
 
 export const PROBLEMA = 1
@@ -81,7 +81,7 @@ interface Voce {
   extra?: string | null
 }
 const elenco = async (servizio: string, codArea: number, codDomanda: number, altro: Record<string, unknown>) =>
-  (await leggiCondivisa<Voce[] | null>(`${RISPOSTE}/${servizio}/cbox`, {
+  (await leggiPerPagina<Voce[] | null>(`${RISPOSTE}/${servizio}/cbox`, {
     idProfilo: ZEL.parametriGenerali.idProfiloQim,
     codArea,
     codDomanda,

@@ -1,7 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { leggi, ZelRootServer } from '@/data/http'
 import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
+import { provaRiconferma, RICONFERME } from '@prove/riconferma'
 import { apriVideata, conferma } from '@prove/schermo'
 import { DOMANDE, ELENCO_COMPORTAMENTI, type SchedaComportamento } from './Comportamento'
 import {
@@ -72,6 +73,26 @@ test.each([
     },
   ])
   expect(chiudi).toHaveBeenCalledOnce()
+})
+
+test.each(RICONFERME)('a behaviour whose save got no answer is confirmed again %s', async (_, caso) => {
+  const aperta = await apriVideata(EditComportamentoController, 'S', {}, { tipo: 1 })
+  const { schermo, pagina } = aperta
+  await vi.waitFor(() => expect(schermo.dirty && schermo.dataOra).toBeTruthy())
+  Object.assign(schermo.record, { tipoComportamento: 1, descrizione: 'Rifiuta il bagno' })
+  await provaRiconferma(aperta, caso, {
+    crea: 'comport/new',
+    altra: {
+      ...{ id: null, tipoComportamento: 1, idRicovero: 7002, compilatore: 501, data: '2026-03-10T10:20:00' },
+      vzComportamentoTe: { descrizione: 'Grida', idRicovero: 7002 },
+    },
+    elenco: ['comport/main/list', { idRicovero: 7002 }],
+    conferma: () => schermo.conferma(),
+    correggi: () => (schermo.record.descrizione = 'Rifiuta la doccia'),
+    dice: ({ vzComportamentoTe }) => (vzComportamentoTe as typeof DI).descrizione,
+    voci: ['Rifiuta il bagno', 'Rifiuta la doccia', 'Grida'],
+  })
+  expect(pagina.chiudi).toHaveBeenCalledOnce()
 })
 
 test.each([
@@ -150,16 +171,30 @@ test('a re-evaluation that was created all the same is changed as one of its beh
   expect(corpo).not.toHaveProperty('idSchedaPrec')
 })
 
-test('a behaviour that went with an intervention is not written a second time', async () => {
-  const risposte = { 'comport/interventi/new': perde }
-  const { schermo, chieste } = await apriVideata(InterventiAvversiviLimitativiController, 'S', risposte)
-  await schermo.nuovo()
-  Object.assign(schermo.record, { tipologia: 63, _tmp_come: NUOVO_COMPORTAMENTO, _tmp_comportamento: 'Spinge i vicini' })
-  await conferma(schermo)
-  messaggi.scatola!.rispondi('ok')
-  schermo.record.note = 'Informata la figlia'
-  await conferma(schermo)
-  const { corpo } = chieste('comport/interventi/update')[0]!
-  expect(corpo).toMatchObject({ note: 'Informata la figlia' })
-  expect(corpo).not.toHaveProperty('comportamentoCp')
+describe('an intervention that was saved with a new behaviour', () => {
+  async function corregge(correzione: object) {
+    const risposte = { 'comport/interventi/new': perde }
+    const { schermo, richieste } = await apriVideata(InterventiAvversiviLimitativiController, 'S', risposte)
+    await schermo.nuovo()
+    Object.assign(schermo.record, { tipologia: 63, _tmp_come: NUOVO_COMPORTAMENTO, _tmp_comportamento: 'Spinge i vicini' })
+    await conferma(schermo)
+    messaggi.scatola!.rispondi('ok')
+    Object.assign(schermo.record, correzione)
+    await conferma(schermo)
+    const scritte = richieste.filter(({ servizio }) => /(new|update|delete)$/.test(servizio)).slice(1)
+    return { servizi: scritte.map(({ servizio }) => servizio), corpo: scritte.at(-1)!.corpo }
+  }
+
+  test('keeps it when something else is corrected', async () => {
+    const { servizi, corpo } = await corregge({ note: 'Informata la figlia' })
+    expect(servizi).toEqual(['comport/interventi/update'])
+    expect(corpo).toMatchObject({ note: 'Informata la figlia' })
+    expect(corpo).not.toHaveProperty('comportamentoCp')
+  })
+
+  test('is written anew with another one', async () => {
+    const { servizi, corpo } = await corregge({ _tmp_comportamento: 'Urta i vicini' })
+    expect(servizi).toEqual(['comport/interventi/delete', 'comport/delete', 'comport/interventi/new'])
+    expect(corpo).toMatchObject({ comportamentoCp: { vzComportamentoTe: { descrizione: 'Urta i vicini' } } })
+  })
 })

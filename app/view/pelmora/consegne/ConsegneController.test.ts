@@ -115,13 +115,14 @@ function persa(): Risposte {
 }
 
 test.each([
-  ['as it is, it is there', 'Caduta in bagno', []],
-  ['with a change, it is changed', 'Caduta in bagno, nessun trauma', [{ consegna: { id: expect.any(Number) } }]],
-])('a handover whose answer was lost is not sent twice: confirmed again %s', async (_, note, seconda) => {
+  ['as it is, it is there', {}, []],
+  ['with a change, it is changed', { note: 'Caduta in bagno, nessun trauma' }, [{ consegna: { id: expect.any(Number) } }]],
+  ['for somebody else too, it is changed', { destinatari: ['I,0', 'M,502'] }, [{ consegna: { id: expect.any(Number) } }]],
+])('a handover whose answer was lost is not sent twice: confirmed again %s', async (_, campi, seconda) => {
   const { scrivi, inviate, schermo, pagina } = await apri({}, persa())
   await scrivi('Caduta in bagno', 'I,0')
   expect(pagina.chiudi).not.toHaveBeenCalled()
-  schermo.record.note = note
+  Object.assign(schermo.record, campi)
   await schermo.conferma()
   expect(inviate()).toMatchObject([{ consegna: { id: '-9999' } }, ...seconda])
   expect(pagina.chiudi).toHaveBeenCalledOnce()

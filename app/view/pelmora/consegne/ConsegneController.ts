@@ -177,14 +177,13 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
     return (await leggi<StatoConsegna>(`${WS_CONSEGNE}/getStatoConsegnaByRiferimento`, parametri)).idConsegna
   }
 
-  protected async ritrova() {
-    if (!this.daInviare) return false
-    const { consegna } = this.zelConfig
-    const idConsegna = await this.leggiIdConsegna()
-    if (!zelValidId(idConsegna) || idConsegna === consegna.idConsegna) return false
-    consegna.idConsegna = idConsegna
+  protected async cercaInviate() {
+    const idConsegna = Number(await this.leggiIdConsegna())
+    return zelValidId(idConsegna) && idConsegna !== Number(this.idConsegna) ? [idConsegna] : []
+  }
+  protected riprendi(id: number) {
+    this.zelConfig.consegna.idConsegna = id
     this.stato = 'non letta'
-    return true
   }
 
   private elimina() {
@@ -193,7 +192,7 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
       const eliminata = await eliminaRecord(`${WS_CONSEGNE}/delete`, { id: this.idConsegna }, domanda)
       if (eliminata === 'riuscito') this.pagina.chiudi(true)
       // Without an answer the registration tells whether it still has it.
-      if (eliminata !== 'ignoto') return
+      if (eliminata === 'riuscito' || eliminata === 'rinunciato') return
       await this.aParte('consegna', async () => {
         if (!zelValidId(await this.leggiIdConsegna())) this.pagina.chiudi(true)
       })

@@ -31,7 +31,10 @@ export class DescrFrequentiController extends ControllerVideata<object, BagVidea
   override get pulsanti(): PulsanteFloating[] {
     if (this.scelte.length)
       return [{ id: 'BtnAggiungi', icona: 'conferma', etichetta: 'Inserisci nel diario', comando: () => void this.inserisci() }]
-    return [{ id: 'BtnNuovo', icona: 'aggiungi', etichetta: 'Nuova descrizione', comando: () => (this.inserimento = true) }]
+    const nuova = () => (this.inserimento = true)
+    // Which sentences there are has to be known before one is added.
+    const visibile = this.descrizioni.stato === 'pronta'
+    return [{ id: 'BtnNuovo', icona: 'aggiungi', etichetta: 'Nuova descrizione', visibile, comando: nuova }]
   }
   /**
    * The command is in the menu because all colleagues use the sentences: whoever only wants to insert one must not delete it by
@@ -66,7 +69,7 @@ export class DescrFrequentiController extends ControllerVideata<object, BagVidea
     return this.esegui(async () => {
       // Without an answer the list tells whether the sentence was deleted.
       const eliminata = await eliminaRecord(`${SERVIZIO}/delete`, { id: this.scelte[0]!.id })
-      if (eliminata !== 'rifiutato') await this.aggiornaStore()
+      if (eliminata !== 'rinunciato') await this.aggiornaStore()
     })
   }
 }

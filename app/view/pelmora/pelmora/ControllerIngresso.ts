@@ -1,5 +1,5 @@
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
-import { tutteLeVoci, type RecordSezioni, type Sezione } from '@/view/zel-utils/sezioni/sezioni'
+import { nonChieste, tutteLeVoci, type RecordSezioni, type Sezione } from '@/view/zel-utils/sezioni/sezioni'
 
 /** What is written down on the day of admission, and at later revisions. */
 export abstract class ControllerIngresso extends ControllerRegistrazione<RecordSezioni> {
@@ -8,6 +8,10 @@ export abstract class ControllerIngresso extends ControllerRegistrazione<RecordS
   override convalidaManuale = true
   override fuocoSuNuovo = false
   override scriviSubito = false
+
+  override nonChiesti(record: RecordSezioni) {
+    return nonChieste(this.sezioni, record)
+  }
 
   /** Some boxes are empty unless they are ticked; several answers of which none is given are an empty text. */
   override aRecord(record: RecordSezioni): object {

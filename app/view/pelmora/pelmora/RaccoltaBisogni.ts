@@ -42,7 +42,7 @@ const UNITA: Record<string, string> = {
   temperatura: 'UNITA_MISURA_TEMPERATURA',
 }
 
-export const beve = ({ usoAlcool }: RecordSezioni) => usoAlcool === 'T'
+const beve = ({ usoAlcool }: RecordSezioni) => usoAlcool === 'T'
 
 export const RACCOLTA_BISOGNI: readonly Sezione[] = [
   sezione(

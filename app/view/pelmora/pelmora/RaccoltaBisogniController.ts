@@ -4,7 +4,7 @@ import { traduci } from '@/std/traduci'
 import type { Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { storeSezioni, type RecordSezioni } from '@/view/zel-utils/sezioni/sezioni'
 import { ControllerIngresso } from './ControllerIngresso'
-import { beve, INFEZIONI, PARAMETRI, RACCOLTA_BISOGNI, type Parametro } from './RaccoltaBisogni'
+import { INFEZIONI, PARAMETRI, RACCOLTA_BISOGNI, type Parametro } from './RaccoltaBisogni'
 
 export class RaccoltaBisogniController extends ControllerIngresso {
   tipoTestata = 'PaiRaccoltaDati'
@@ -31,10 +31,6 @@ export class RaccoltaBisogniController extends ControllerIngresso {
       codEnte: ZEL.parametriGenerali.codEnte,
       tipoScheda: 1,
     }
-  }
-
-  override suCambio(campo: string) {
-    if (campo === 'usoAlcool' && !beve(this.record)) this.record.quantoBeve = null
   }
 
   private fuoriNorma({ name, min, max }: Parametro) {

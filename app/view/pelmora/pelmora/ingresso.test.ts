@@ -39,6 +39,17 @@ test('boxes that say only yes are sent empty once they are no longer ticked, and
   })
 })
 
+test.each([
+  ['what an answer has left without its question goes', { medicazioni: 'T', medUlcere: 'T' }, { medicazioni: 'F' }, null],
+  ['what was written in between goes', { medicazioni: 'F' }, { medUlcere: 'T' }, null],
+  ['what another program has saved without it stays', { medicazioni: 'F', medUlcere: 'T' }, { note: 'Sereno' }, 'T'],
+])('%s when the registration is saved', async (_, salvati, cambi, medUlcere) => {
+  const { schermo, chieste } = await apriVideata(PelmoraConcisaController, 'S', { 'ce/pelmora/get': () => riga(salvati) })
+  Object.assign(schermo.record, cambi)
+  await conferma(schermo)
+  expect(chieste('ce/pelmora/update')[0]!.corpo).toMatchObject({ medUlcere })
+})
+
 test.each(['update', 'new'])('a risk of infection that this form has no box for stays as it was: %s', async (servizio) => {
   const { schermo, chieste } = await apriVideata(RaccoltaBisogniController, 'S', {
     'ce/pairaccoltadati/get': () => riga({ rischioInfezione: '01000001' }),

@@ -2,6 +2,7 @@ import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL, type Ospite, type Permesso } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { checkChiusuraSanitaria } from '@/std/blocchi'
+import { moltoScritto } from '@/std/differenze'
 import { alRitorno } from '@/std/livelli'
 import { avviso, chiedi, Messaggio } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
@@ -9,6 +10,7 @@ import { idOperatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
 import { salvaRecord } from '@/std/salvataggio'
 import { getServerTime } from '@/std/servizi'
+import { traduci } from '@/std/traduci'
 import { classeDiForm } from '@/std/videate'
 import { apriVideata } from '@/view/generali/arch/menuFascicolo/apriVideata'
 import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
@@ -20,17 +22,8 @@ import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { scegli } from '@/view/zel-utils/elenco/scegli'
 import { ControllerVideata, type Azione } from '@/view/zel-utils/registrazione/ControllerVideata'
 import { AREA_SCHEDE, leggiSchedeProfessionali } from '@/view/zel-utils/schedeProfessionali/schede'
-import {
-  bozzaDi,
-  cambiata,
-  daInviare,
-  daMostrare,
-  daSalvare,
-  idAttivita,
-  registrato,
-  type Argomento,
-  type Bozza,
-} from './argomenti'
+import { accogli, valoriDi, type Scritto, type Valori } from './accogli'
+import { bozzaDi, cambiata, daInviare, daMostrare, daSalvare, idAttivita, registrato, type Argomento } from './argomenti'
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws/schedaprofessionale`
 const OGGI = 'attività di oggi'
@@ -64,7 +57,7 @@ interface Oggi {
 /** One area of a card while it is written; nothing of it until an area is chosen. */
 interface Scrittura {
   area: Area | null
-  bozze: readonly { argomento: Argomento; bozza: Bozza }[]
+  bozze: readonly Scritto[]
 }
 
 /** The screen that a topic leads to: the user's permission, its class and its name. */
@@ -91,8 +84,8 @@ export class SchedeProfessionaliController extends ControllerVideata {
   private completaDi: number | null = null
   /** The user has written on this card before, and begins in the first area without being asked. */
   private giaScritta = false
-  /** A save was not answered: what it may have created has ids by now. */
-  private forseSalvata = false
+  /** What was sent without an answer: the server may have it. */
+  private perse: readonly Valori[] = []
   private readonly ultima = soloUltimo()
 
   // ---- What is so at this moment ----
@@ -152,9 +145,14 @@ export class SchedeProfessionaliController extends ControllerVideata {
         etichetta: 'Ripristina',
         lontano: true,
         visibile: scrive,
-        comando: () => this.ripristina(),
+        comando: async () => void ((await this.rinuncia()) && this.ripristina()),
       },
     ]
+  }
+  override get moltoScritto() {
+    const bozze = this.scrittura?.bozze ?? []
+    const lette = bozze.map(({ argomento }) => ({ argomento, bozza: bozzaDi(argomento) }))
+    return moltoScritto(valoriDi(lette), valoriDi(bozze))
   }
   private get modificabile() {
     return this.scrivibile && Boolean(this.carta?.aree.length)
@@ -265,29 +263,39 @@ export class SchedeProfessionaliController extends ControllerVideata {
     return this.esegui(async () => {
       const { idRicovero } = this.ospite!
       const data = await bloccando(getServerTime)
-      if (this.forseSalvata) await bloccando(() => this.ritrova())
+      if (!(await this.accogliAltrui())) return
       const comuni = { compilatore: idOperatore(), idRicovero, data }
-      const { esito } = await salvaRecord(
-        `${WS}/update`,
-        this.daConfermare.map(({ argomento, bozza }) => daInviare(argomento, bozza, comuni)),
-      )
-      this.forseSalvata = esito === 'ignoto'
-      if (esito === 'riuscito') this.ripristina()
+      const corpo = this.daConfermare.map(({ argomento, bozza }) => daInviare(argomento, bozza, comuni))
+      if (corpo.length) {
+        const inviati = valoriDi(this.scrittura!.bozze)
+        const { esito } = await salvaRecord(`${WS}/update`, corpo)
+        if (esito === 'ignoto') this.perse = [...this.perse, inviati]
+        if (esito !== 'riuscito') return
+      } else avviso(traduci('MSG_SALVATAGGIO_DATI'))
+      this.ripristina()
     })
   }
 
-  /** Topics that a lost save has created keep what is written now, under the ids that they have got. */
-  private async ritrova() {
-    const { idScheda } = this.carta!
-    const ora = await leggi<Argomento[] | null>(`${WS}/get`, { idScheda, idRicovero: this.ospite!.idRicovero })
-    for (const { argomento } of this.scrittura!.bozze)
-      argomento.id = ora?.find(({ idImpostaz }) => idImpostaz === argomento.idImpostaz)?.id ?? null
+  /** What others, or a save without an answer, have made of the card meanwhile. False when the user has to decide, and hasn't. */
+  private async accogliAltrui() {
+    const { idScheda, argomenti } = this.carta!
+    const { idRicovero } = this.ospite!
+    const ora = (await bloccando(() => leggi<Argomento[] | null>(`${WS}/get`, { idScheda, idRicovero }))) ?? []
+    const { area, bozze } = this.scrittura!
+    const unite = await accogli(bozze, ora, this.perse)
+    if (!unite) return false
+    for (const argomento of argomenti) {
+      const suo = ora.find(({ idImpostaz }) => idImpostaz === argomento.idImpostaz)
+      if (suo) Object.assign(argomento, suo)
+    }
+    this.scrittura = { area, bozze: bozze.map(({ argomento }, i) => ({ argomento, bozza: unite[i]! })) }
+    return true
   }
 
   /** Back to reading, from what the server has. */
   ripristina() {
     this.scrittura = null
-    this.forseSalvata = false
+    this.perse = []
     this.carte.svuota()
     void this.aggiornaStore()
   }
@@ -309,7 +317,9 @@ export class SchedeProfessionaliController extends ControllerVideata {
       const { codice, valore: form, extra } = videata
       if (codice.includes('N')) return void Messaggio('ATTENZIONE', 'NESSUN_PERMESSO')
       const ammesse = ZEL.parametriGenerali.videate.includes(classeDiForm(form)) ? 'videate' : 'portlet'
-      const voce = { form, descrizione: extra, codVideata: extra, tipoPermesso: codice === 'S' ? ('S' as const) : ('L' as const) }
+      // The server knows a scale by its number, any other screen by its name.
+      const codVideata = classeDiForm(form).startsWith('VZ.schede.') ? String(idCollegamento) : extra
+      const voce = { form, descrizione: extra, codVideata, tipoPermesso: codice === 'S' ? ('S' as const) : ('L' as const) }
       apriVideata(voce, ammesse, { anagraficaExtra: ospite, fromAzioni: true })
     })
   }

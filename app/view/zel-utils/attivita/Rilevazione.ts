@@ -75,15 +75,15 @@ export interface BagRilevazione {
 
 const PAGINE = 'VZ.menuAzioni.attivita.ril.dettSommAttivita'
 
-/**
- * Opens a recording: to enter its outcome, or to look at what was recorded. True comes back once something was saved or annulled,
- * so that the opener reads its list again.
- */
+/** What comes back from the page of a recording: something was saved or annulled, or may have been. */
+export type EsitoRilevazione = boolean | 'forse'
+
+/** Opens a recording: to enter its outcome, or to look at what was recorded. The opener reads its list again when it has changed. */
 export function apriRilevazione(bag: BagRilevazione, permesso: Permesso) {
   const { record, activityAna } = bag
   const medicazione = activityAna.idCollegamento === COLLEGAMENTO.medicazione
   const mostra = medicazione ? 'DettSommAttivitaMedicazioni' : 'DettSommAttivitaReadOnly'
-  return apriPagina<boolean>({
+  return apriPagina<EsitoRilevazione>({
     percorsoVideata: `${PAGINE}.${record?.effettuata ? mostra : 'DettSommAttivita'}`,
     nomeVideata: activityAna.descrizione,
     permesso,
@@ -109,6 +109,11 @@ export const leggiRilevazioniOspite = (
     visualDettAttivita: true,
     ...filtri,
   })
+
+/** Recordings can't be changed: whoever corrects one annuls it, and sends another one. */
+export async function annullaRilevazioni(righe: readonly Pick<Rilevazione, 'id'>[]) {
+  for (const { id } of righe) await leggi(`${WS}/attivita/rilevazione/delete`, { id })
+}
 
 /** A recording of something that nobody had planned, as the server prepares it. */
 export async function rilevazioneVuota(idAttivita: number, quando: Date): Promise<Rilevazione> {

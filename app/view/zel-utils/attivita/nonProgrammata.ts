@@ -1,5 +1,5 @@
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
-import type { AssistitoRilevazione } from './Rilevazione'
+import type { AssistitoRilevazione, EsitoRilevazione } from './Rilevazione'
 
 /** What an opener tells the choice of an activity that nobody had planned. */
 export interface BagNonProgrammata {
@@ -15,6 +15,6 @@ export interface BagNonProgrammata {
   fromSchede?: boolean
 }
 
-/** Lets the user choose an activity that nobody had planned for a resident, and record it. True comes back once it is saved. */
+/** Lets the user choose an activity that nobody had planned for a resident, and record it. What comes back is that of `apriRilevazione`. */
 export const rilevaNonProgrammata = (nomeVideata: string, bag: BagNonProgrammata) =>
-  apriPagina<boolean>({ percorsoVideata: 'ZelUtils.attivita.AttivitaNonProgrammata', nomeVideata, ...bag })
+  apriPagina<EsitoRilevazione>({ percorsoVideata: 'ZelUtils.attivita.AttivitaNonProgrammata', nomeVideata, ...bag })

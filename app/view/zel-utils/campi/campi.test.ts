@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { h, nextTick, ref, type Component } from 'vue'
+import { regolaOrologio } from '@/std/oggi'
 import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import TagField from './TagField.vue'
 import ZELCheckText from './ZELCheckText.vue'
@@ -119,6 +120,30 @@ describe('Data and Ora', () => {
     expect(c.campiValidi()).toBe(true)
   })
 
+  it('does not keep a date that was only passed through', async () => {
+    const { c, vista } = modulo(DataCampo, { campo: new Date(2024, 2, 5) })
+    await vista.get('input').trigger('focus')
+    for (const scritta of ['2024-03-28', '2024-12-28', '0202-12-28']) await vista.get('input').setValue(scritta)
+    await vista.get('input').trigger('blur')
+    expect([c.record.campo, c.campiValidi()]).toEqual([new Date(2024, 2, 5), false])
+  })
+
+  it.each([
+    ['0026-03-05', new Date(2026, 2, 5)],
+    ['0046-03-05', new Date(2046, 2, 5)],
+    ['0098-03-05', new Date(1998, 2, 5)],
+    ['0002-03-05', null],
+    ['0202-03-05', null],
+    ['1226-03-05', null],
+  ])('takes a year of two digits for the one that is meant, once the field is left: %s', async (scritta, valore) => {
+    regolaOrologio(new Date(2026, 2, 10))
+    const { c, vista } = modulo(DataCampo, { campo: null })
+    await vista.get('input').setValue(scritta)
+    expect(c.campiValidi()).toBe(false)
+    await vista.get('input').trigger('blur')
+    expect([c.record.campo, c.campiValidi()]).toEqual([valore, valore !== null])
+  })
+
   it.each([
     ['input change blur', 'Chromium'],
     ['input blur change', 'WebKit'],
@@ -197,12 +222,17 @@ describe('Scelta', () => {
   })
 })
 
-it('SceltaMultipla writes the ticked codes in the order of the list and keeps those that it no longer offers', async () => {
+it('SceltaMultipla writes the ticked codes in the order of the list, and after them what the list no longer offers', async () => {
   catalogo(RISPOSTE)
   const { c, vista } = modulo(SceltaMultipla, { campo: '42;3;' }, { area: 1, domanda, codice: true })
   await flushPromises()
   expect(c.dirty).toBe(false)
   const caselle = vista.findAll('[role=checkbox]')
+  expect(caselle.at(-1)!.text()).toBe('42 (non più in elenco)')
+  for (const atteso of [';3;', ';3;;42;']) {
+    await caselle.at(-1)!.trigger('click')
+    expect(c.record.campo).toBe(atteso)
+  }
   await caselle[0]!.trigger('click')
   expect(c.record.campo).toBe(';1;;3;;42;')
   await caselle[2]!.trigger('click')
@@ -285,7 +315,9 @@ it('TagField holds one entry of a group, numbers first and the others as chosen'
     { codice: 'x', valore: 'Da solo', gruppo: 'Aiuto' },
     { codice: 7, valore: 'Serio', gruppo: 'Tono' },
   ]
-  const { c, vista } = modulo(TagField, { campo: ['x'] }, { opzioni })
+  const { c, vista } = modulo(TagField, { campo: ['x', 9] }, { opzioni })
+  await vista.get('[aria-label="Togli 9 (non più in elenco)"]').trigger('click')
+  expect(c.record.campo).toEqual(['x'])
   await vista.get('.scegli').trigger('click')
   const tocca = (testo: string) =>
     vista

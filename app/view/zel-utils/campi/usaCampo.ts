@@ -54,6 +54,8 @@ export function usaCampo<V>(
   const scritto = ref<string | null>(null)
 
   const valore = computed(() => ((props.name ? modulo?.record[props.name] : props.modelValue) ?? null) as V)
+  /** What the record held when it was loaded. */
+  const originale = computed(() => (modulo?.originale as Partial<Record<string, V>> | null)?.[props.name ?? ''] ?? null)
   const bloccato = computed(() => Boolean(props.disable || area?.bloccato))
   const errore = () => {
     if (bloccato.value) return undefined
@@ -84,6 +86,7 @@ export function usaCampo<V>(
     comeTesto: (quale) => inParole(quale, opzioni()),
     elemento: () => controllo.value,
     errore,
+    frainteso: () => scritto.value !== null && ![undefined, OBBLIGATORIO].includes(errore()),
     daScrivere,
     mancante,
     fuoco: () => void fuoco(),
@@ -105,6 +108,7 @@ export function usaCampo<V>(
 
   return {
     valore,
+    originale,
     bloccato,
     scritto,
     /** Tells what there is to choose from, so that a value can be put in words. */

@@ -41,6 +41,21 @@ export const uguali = (a: unknown, b: unknown) => String(a ?? '') === String(b ?
 export const fuoriElenco = (fase: StatoOpzioni['in'], codice: unknown) =>
   ({ arrivo: '…', errore: String(codice), elenco: `${codice} (non più in elenco)` })[fase]
 
+/**
+ * What there is to choose from, and after it what was chosen all the same: the facility may have withdrawn an answer since, and
+ * what was recorded stays until somebody takes it back.
+ */
+export const conScelte = (
+  fase: StatoOpzioni['in'],
+  opzioni: readonly Opzione[],
+  scelte: readonly Opzione['codice'][],
+): readonly Opzione[] => [
+  ...opzioni,
+  ...scelte
+    .filter((scelta) => !opzioni.some(({ codice }) => uguali(codice, scelta)))
+    .map((codice) => ({ codice, valore: fuoriElenco(fase, codice), propria: true })),
+]
+
 /** An answer to choose, by its id or by its own code. */
 export function opzione(risposta: Risposta, codice?: boolean): Opzione {
   const { label, descrizione, id } = risposta

@@ -1,5 +1,17 @@
 import { computed } from 'vue'
+import { adesso } from '@/std/oggi'
 import type { usaCampo } from './usaCampo'
+
+/** Whoever writes the year with two digits means the one that is no more than this many years ahead. */
+const AVANTI = 20
+
+/** The date with its century, for a year such as 26; a single digit is the beginning of one. */
+export function conSecolo(testo: string) {
+  const anno = Number(/^00(?=[1-9])(\d\d)-/.exec(testo)?.[1])
+  if (!anno) return testo
+  const limite = adesso().getFullYear() + AVANTI
+  return `${limite - ((limite - anno) % 100)}${testo.slice(4)}`
+}
 
 /** The phone's own pickers of dates and times: what they hold is a text, empty while it is incomplete. */
 export function usaQuando<V>(
@@ -10,24 +22,30 @@ export function usaQuando<V>(
   leggibile: (valore: V) => string,
   leggi: (testo: string) => V,
 ) {
+  /** What it held when the user came to it. */
+  let trovato: { valore: V } | undefined
   return {
     quando: computed(() => ({
+      onFocus: () => void (trovato = { valore: valore.value }),
       value: scritto.value ?? testo(valore.value),
       'data-testo': (scritto.value === null && leggibile(valore.value)) || undefined,
     })),
     digita(evento: Event) {
       const controllo = evento.target as HTMLInputElement
-      const { value, validity } = controllo
+      const { validity } = controllo
+      const value = evento.type === 'blur' ? conSecolo(controllo.value) : controllo.value
       // Leaving the control writes nothing: it may be empty because it cannot show the value, such as 24:00, or because
       // a value that has to stay was deleted, which then shows again.
-      if (evento.type === 'blur' && !validity.badInput) {
+      if (evento.type === 'blur' && !validity.badInput && value === controllo.value) {
         if (scritto.value === null) controllo.value = testo(valore.value)
         return
       }
-      // On its way to 2024 a typed year passes through 0002 and 0020.
-      const incompleto = validity.badInput || /^0\d*-/.test(value)
+      // On its way to 2024 a typed year passes through 0002 and 0020; nobody means one before 1900.
+      const incompleto = validity.badInput || /^(0|1[0-8])\d*-/.test(value)
       scritto.value = incompleto ? value : null
       if (!incompleto) scrivi(leggi(value))
+      // A day that was typed before its month and year has made a date that nobody meant.
+      else if (trovato && trovato.valore !== valore.value) scrivi(trovato.valore)
     },
   }
 }

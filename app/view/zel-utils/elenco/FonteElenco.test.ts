@@ -101,3 +101,22 @@ test('pages follow one another until one is not whole, never two at once, and a 
   await rispondi(6, 'x')
   expect(nomi(fonte)).toBe('x')
 })
+
+test('the first page read again keeps the pages behind it, and what somebody is looking at', async () => {
+  let arrivate = 'f e d c b a'.split(' ')
+  const leggi = async ({ firstResult = 0, maxResults }: Parametri) =>
+    arrivate.slice(Number(firstResult), Number(firstResult) + Number(maxResults)).map(riga)
+  const fonte = new FonteElenco<Riga>(leggi, undefined, {
+    pagina: 3,
+    chiave: ({ nome }) => nome,
+    tieni: ({ nome }) => nome === 'e',
+  })
+  await fonte.aggiornaStore()
+  await fonte.leggiSeguito()
+  arrivate = 'h f c b a'.split(' ')
+  await fonte.rileggi()
+  expect([nomi(fonte), fonte.finita]).toEqual(['h f e c b a', false])
+  arrivate = ['h']
+  await fonte.rileggi()
+  expect([nomi(fonte), fonte.finita]).toEqual(['h e', true])
+})

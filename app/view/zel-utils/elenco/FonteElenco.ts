@@ -42,6 +42,8 @@ export class FonteElenco<R extends object> {
       resta?: (riga: R) => boolean
       /** Tells a row when `rileggi` reads it again. */
       chiave?: (riga: R) => string
+      /** True for a row that somebody is looking at: it stays when `rileggi` doesn't find it any more. */
+      tieni?: (riga: R) => boolean
     } = {},
   ) {
     this.leggiRighe =
@@ -61,13 +63,23 @@ export class FonteElenco<R extends object> {
 
   /**
    * Reads again what is in sight, after something was done with it. Meanwhile the rows can be worked with: each one that comes
-   * again stays the same object, so that only what has changed is drawn anew.
+   * again stays the same object, so that only what has changed is drawn anew. Of a paged list the first page is read: what is new
+   * comes there.
    */
   async rileggi(): Promise<boolean> {
     if (this.stato === 'ferma') return false
     if (this.stato !== 'pronta') return this.aggiornaStore()
+    const { pagina } = this.opzioni
+    const paginazione = pagina && { firstResult: 0, maxResults: pagina }
     try {
-      return await this.ultima(this.leggiRighe(this.parametri), (nuove) => (this.righe = this.ritrova(nuove ?? [])))
+      return await this.ultima(this.leggiRighe({ ...this.parametri, ...paginazione }), (nuove) => {
+        const prima = this.righe
+        const ritrovate = this.ritrova(nuove ?? [])
+        const ultima = prima.findLastIndex((riga) => ritrovate.includes(riga))
+        const seguito = ritrovate.length === pagina && ultima >= 0 ? prima.slice(ultima + 1) : []
+        this.finita = ritrovate.length !== pagina || (seguito.length > 0 && this.finita)
+        this.righe = this.conTenute([...ritrovate, ...seguito], prima)
+      })
     } catch (errore) {
       this.fallita(errore)
       this.superate = this.righe.length > 0
@@ -89,6 +101,19 @@ export class FonteElenco<R extends object> {
       for (const campo in nuova) if (nuova[campo] !== prima[campo]) vecchia[campo] = nuova[campo]
       return vecchia
     })
+  }
+
+  /** Each row that stays follows the one that it has followed before. */
+  private conTenute(righe: R[], prima: readonly R[]) {
+    const { tieni } = this.opzioni
+    let posto = 0
+    if (tieni)
+      for (const riga of prima) {
+        const dove = righe.indexOf(riga)
+        if (dove >= 0) posto = dove + 1
+        else if (tieni(riga)) righe.splice(posto++, 0, riga)
+      }
+    return righe
   }
 
   private fallita(errore: unknown) {

@@ -8,7 +8,8 @@ import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 /** What is wrong with a field that has to be filled in and is empty. */
 export const OBBLIGATORIO = 'Campo obbligatorio'
 
-const PERSO = 'Quanto è stato scritto andrà perso. Rinunciare?'
+/** Asks whether what was written may be thrown away. */
+export const chiediRinuncia = () => chiedi('ATTENZIONE', 'Quanto è stato scritto andrà perso. Rinunciare?')
 
 /** A field on screen, as its form knows it. */
 export interface CampoAttivo {
@@ -21,6 +22,8 @@ export interface CampoAttivo {
   elemento: () => Element | null
   /** What is wrong with its value, or nothing. */
   errore: () => string | undefined
+  /** What was typed there is no value: the record still holds another one. */
+  frainteso?: () => boolean
   /** It is in sight, open and empty. */
   daScrivere: () => boolean
   /** Its label, when it has to be filled in and is empty. */
@@ -77,7 +80,7 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
   }
   /** Whether what was typed may be thrown away: the user is asked where that would be a loss. */
   async rinuncia() {
-    return !this.moltoScritto || chiedi('ATTENZIONE', PERSO)
+    return !this.moltoScritto || chiediRinuncia()
   }
 
   /** Shows the errors among the arguments; true when there is none. */
@@ -115,6 +118,7 @@ export type Modulo = Pick<
   ControllerModulo<Record<string, unknown>>,
   'record' | 'bloccato' | 'obbligatori' | 'mostraErrori' | 'campi' | 'avviso' | 'suCambio'
 > & {
+  readonly originale?: object | null
   /** Its record is on its way. */
   readonly inCarico?: boolean
 }

@@ -3,7 +3,7 @@ import { leggiData } from '@/data/date'
 import { leggi, type Parametri } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
-import { clona, comprende, moltoScritto, objNotEquals } from '@/std/differenze'
+import { clona, comprende, diversi, moltoScritto, objNotEquals } from '@/std/differenze'
 import { Invio } from '@/std/Invio'
 import { letterale } from '@/std/markup'
 import { avviso, Messaggio, mostraErrore } from '@/std/messaggi'
@@ -36,7 +36,7 @@ interface Scritta<T> {
   record: T
 }
 /** A registration of the server's, with its header. */
-interface Trovata {
+export interface Trovata {
   testata: RecordTestata
   riga: Registrazione
 }
@@ -45,6 +45,7 @@ interface Trovata {
 const senzaTemporanei = (record: object): Record<string, unknown> =>
   Object.fromEntries(Object.entries(record).filter(([nome]) => !nome.startsWith('_tmp_')))
 
+const VALORI_ERRATI = 'Correggere i valori segnalati'
 const NULLA_DI_SCRITTO = 'Non è stato scritto nulla: la registrazione non è stata salvata'
 
 /**
@@ -88,7 +89,9 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     cerca: ({ data }) => this.cercaInviate(data),
     corrisponde: ({ testata, riga }, { data, record }) =>
       leggiData(testata.data)?.getTime() === data.getTime() && comprende(this.daRiga(riga), this.contenuto(record)),
-    correggi: (trovata, { data }, { record }) => this.correggiInviata(trovata, data, record),
+    annulla: (trovata, { record }) => this.annullaInviata(trovata, record),
+    correggi: (trovata, { data }, { record }) =>
+      this.aggiornabile(record) ? this.correggiInviata(trovata, data, record) : undefined,
   })
   /** A new registration as it began, with its presets. */
   private iniziale: T | null = null
@@ -107,7 +110,14 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     if (this.campiValidi()) return true
     // Where nothing is missing, a value is wrong.
     const manca = [...this.campi].some((campo) => campo.errore() === OBBLIGATORIO)
-    return this.errori(manca ? 'MSG_CAMPI_OBBLIGATORI' : 'Correggere i valori segnalati')
+    return this.errori(manca ? 'MSG_CAMPI_OBBLIGATORI' : VALORI_ERRATI)
+  }
+  /**
+   * The fields that other answers leave without a question. What was written there stays for whoever changes their mind, and goes
+   * when the registration is saved.
+   */
+  nonChiesti(_record: T): readonly (keyof T)[] {
+    return []
   }
   /** What is sent, from the form's values; whose registration it is and of when, the page and its header tell. */
   aRecord(record: T): object {
@@ -310,6 +320,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
 
   private async completa() {
     if (!(await this.verificaCampiForm())) return false
+    // Whatever a screen asks for, nothing is saved in place of what somebody has typed.
+    if ([...this.campi].some((campo) => campo.frainteso?.())) return this.campiValidi() || this.errori(VALORI_ERRATI)
     const daAltra = this.recordTestata !== null || this.isCopia || this.riprende
     return this.errori(!daAltra && !objNotEquals(this.iniziale ?? this.originale, this.record) && NULLA_DI_SCRITTO)
   }
@@ -320,8 +332,10 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const data = this.dataOra?.valore ?? leggiData(this.recordTestata!.data)!
     if (!nuova) {
       if (!(await this.accogliAltrui())) return undefined
+      this.togliNonChiesti()
       return this.conclusa(data, await this.manda(ospite, data))
     }
+    this.togliNonChiesti()
     const scritta = { data, record: clona({ ...this.record, id: null }) }
     const { ritrovata, ...risposta } = await this.invio.salva(scritta, () => this.manda(ospite, data))
     if (ritrovata) {
@@ -330,6 +344,14 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
       return this.conclusa(data, { ...risposta, salvato: ritrovata.riga })
     }
     return this.conclusa(data, risposta)
+  }
+
+  /** What was saved without its question, by a program that asks it otherwise, stays as long as nobody touches it. */
+  private togliNonChiesti() {
+    const { record, originale } = this
+    const gia = this.recordTestata ? new Set(this.nonChiesti(originale!)) : undefined
+    for (const campo of this.nonChiesti(record))
+      if (!gia?.has(campo) || diversi(originale![campo], record[campo])) Object.assign(record, { [campo]: null })
   }
 
   private async manda(ospite: Ospite, data: Date) {
@@ -377,12 +399,16 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     return Promise.all(ignote.map(async (testata) => ({ testata, riga: await this.leggi(testata) })))
   }
 
+  /** An update can make what is written now of the registration that was sent so; else that is annulled, and another one created. */
+  protected aggiornabile(_inviata: T) {
+    return !this.immutabile
+  }
+  protected annullaInviata({ testata: { id } }: Trovata, _inviata: T): Promise<unknown> {
+    return leggi(this.store.indirizzo('delete'), { id })
+  }
+
   /** It exists as it was sent before: from here on what is written changes it. */
   private async correggiInviata({ testata, riga }: Trovata, data: Date, inviata: T) {
-    if (this.immutabile) {
-      await bloccando(() => leggi(this.store.indirizzo('delete'), { id: testata.id }))
-      return 'annullata' as const
-    }
     this.recordTestata = testata
     this.record.id = testata.id
     if (!(await this.accogli(riga, inviata))) return { esito: 'rifiutato' } as const
@@ -402,8 +428,9 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const sua = this.daRiga(riga)
     const { unito, contese } = unisci(base, this.record, sua)
     const tenuti = this.contenuto(unito)
+    const nonChiesti = new Set<unknown>(this.nonChiesti(unito))
     const scelte = await decidi(
-      contese.filter(({ campo }) => campo in tenuti),
+      contese.filter(({ campo }) => campo in tenuti && !nonChiesti.has(campo)),
       this.campi,
     )
     if (!scelte) return false
@@ -427,8 +454,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     if (annullata === 'riuscito') {
       this.daRileggere = 'annullato'
       await this.dopoAnnulla(id!)
-    } else if (annullata === 'ignoto') {
-      this.daRileggere = 'forseAnnullato'
+    } else if (annullata && annullata !== 'rinunciato') {
+      this.daRileggere = annullata === 'ignoto' ? 'forseAnnullato' : 'ritorno'
       await this.ricarica()
     }
   }

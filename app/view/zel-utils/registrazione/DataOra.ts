@@ -3,11 +3,17 @@ import { avviso, Messaggio, msgShowError } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
 import { leggiPolicy, modificabili, type Dove, type Policy } from '@/std/retrodatazione'
 import { getServerTime } from '@/std/servizi'
+import type { CampoAttivo } from '@/view/zel-utils/modulo/ControllerModulo'
 
 /** The date and time of what is being written: the server's now, moved as far as the profile allows. */
 export class DataOra {
   giorno: Date
   ora: string
+  /** Its fields in the header, which belong to no form: they show it, and what they refuse is not saved. */
+  campi: ReadonlySet<CampoAttivo> = new Set()
+  mostraErrori = false
+  /** Another one each time that the fields have to forget what was typed. */
+  scritta = {}
 
   private constructor(
     /** The server's time when writing began, or the one that was saved. */
@@ -57,7 +63,16 @@ export class DataOra {
     await Messaggio('ATTENZIONE', 'VZ_DATA_FUTURO')
     this.giorno = this.adesso
     this.ora = FormattaOra(this.adesso)
+    this.scritta = {}
     return true
+  }
+
+  /** Its fields hold what they show; otherwise the first that doesn't gets the focus. */
+  completa() {
+    const errato = [...this.campi].find((campo) => campo.errore())
+    this.mostraErrori = errato !== undefined
+    errato?.fuoco()
+    return !errato
   }
 
   /** The user has left its two fields, and not just one for the other. */
@@ -77,7 +92,13 @@ export const DATA_E_ORA = 'data e ora'
 
 /** Whether something new may be saved: the user has seen under which date and time, and it is none still to come. */
 export async function dataVista(nuova: { readonly dataOra: DataOra | null; serve(cosa: string): Promise<boolean> }) {
-  if (nuova.dataOra) return !(await nuova.dataOra.correggiFuturo())
+  const { dataOra } = nuova
+  if (dataOra) {
+    if (await dataOra.correggiFuturo()) return false
+    if (dataOra.completa()) return true
+    msgShowError('', 'Correggere la data e l’ora della registrazione')
+    return false
+  }
   if (await nuova.serve(DATA_E_ORA)) avviso('Controllare data e ora, poi confermare di nuovo')
   else msgShowError('', 'Il server non ha dato data e ora: nulla è stato salvato. Riprovare.')
   return false

@@ -82,6 +82,6 @@ export class ElencoVociController extends ZELViewController<BagVoci> {
   async annulla({ id }: Voce) {
     const { indirizzo, titoloAnnulla: titolo } = this.zelConfig
     // Without an answer the list tells whether it has been done.
-    if ((await eliminaRecord(`${indirizzo}/delete`, { id }, { titolo })) !== 'rifiutato') await this.voci.aggiornaStore()
+    if ((await eliminaRecord(`${indirizzo}/delete`, { id }, { titolo })) !== 'rinunciato') await this.voci.aggiornaStore()
   }
 }

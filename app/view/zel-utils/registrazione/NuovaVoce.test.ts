@@ -1,4 +1,4 @@
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { h } from 'vue'
 import { ZelRootServer } from '@/data/http'
@@ -51,6 +51,23 @@ test.each([
   salva.mockImplementation(() => ({ success: true, data: { id: 77 } }))
   await conferma()
   await vi.waitFor(() => expect(vista.emitted('salvata')).toEqual([[77]]))
+})
+
+test.each([
+  ['a few words are given up at once', 'Urine', false],
+  ['a long note is given up after a question', 'Urine limpide al mattino, torbide e scarse dal pomeriggio', true],
+])('%s', async (_, nota, chiesto) => {
+  const { vista } = await apri()
+  await vista.get('[data-ref=note]').setValue(nota)
+  expect(vista.find('[aria-label=Chiudi]').exists()).toBe(false)
+  for (const risposta of chiesto ? (['no', 'yes'] as const) : [undefined]) {
+    expect(vista.emitted('chiudi')).toBeUndefined()
+    await vista.get('footer .pulsante').trigger('click')
+    if (risposta) await vi.waitFor(() => expect(scritto()).toContain('Rinunciare?'))
+    if (risposta) messaggi.scatola!.rispondi(risposta)
+    await flushPromises()
+  }
+  expect(vista.emitted('chiudi')).toHaveLength(1)
 })
 
 test('nothing is sent before what is required is there', async () => {

@@ -1,5 +1,4 @@
 import { leggi } from '@/data/http'
-import { bloccando } from '@/std/attesa'
 import { dmyIsEqual, FormattaOra } from '@/std/date'
 import { clona, comprende } from '@/std/differenze'
 import { Invio } from '@/std/Invio'
@@ -58,11 +57,10 @@ export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
   dataOra: DataOra | null = null
   /** One save may create several entries at once: they are found, and annulled, together. */
   readonly invio = new Invio<Scritta, readonly VoceScritta[], { id?: number }>({
-    cerca: async ({ data, record }) => [this.di(record, await this.zelConfig.cerca(data))],
-    corrisponde: (voci, { record }) => voci.length === this.corpi(record).length,
-    correggi: async (voci) => {
-      for (const { id } of voci) await bloccando(() => leggi(this.zelConfig.annulla, { id }))
-      return 'annullata'
+    cerca: async ({ data, record }) => this.insieme(record, await this.zelConfig.cerca(data)),
+    corrisponde: () => true,
+    annulla: async (voci) => {
+      for (const { id } of voci) await leggi(this.zelConfig.annulla, { id })
     },
   })
 
@@ -91,10 +89,14 @@ export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
     const corpo = this.zelConfig.corpo?.({ ...record }, {}) ?? record
     return [corpo].flat() as Record<string, unknown>[]
   }
-  /** Those of the entries found that say what was sent. */
-  private di(record: object, trovate: readonly VoceScritta[]) {
+  /** Those of the entries found that say together what was sent, as many times as they do. */
+  private insieme(record: object, trovate: readonly VoceScritta[]): VoceScritta[][] {
     const { corrisponde = comeInviata } = this.zelConfig
-    return this.corpi(record).flatMap((corpo) => trovate.find((voce) => corrisponde(voce, corpo)) ?? [])
+    const corpi = this.corpi(record)
+    const voci = corpi.flatMap((corpo) => trovate.find((voce) => corrisponde(voce, corpo)) ?? [])
+    if (!voci.length || voci.length < corpi.length) return []
+    const altre = trovate.filter((voce) => !voci.includes(voce))
+    return [voci, ...this.insieme(record, altre)]
   }
 
   /** Gives the entry once it is saved, with its id if the server told it; else it stays as written, and the user knows why. */

@@ -3,11 +3,14 @@ import type { Contesa } from '@/std/unione'
 import { scegli } from '@/view/zel-utils/elenco/scegli'
 import type { CampoAttivo } from '@/view/zel-utils/modulo/ControllerModulo'
 
+/** What a value belongs to, and how it is told. */
+export type Contesto = Pick<CampoAttivo, 'nome' | 'etichetta' | 'comeTesto'>
+
 /**
  * Two people have changed the same fields: the user sees both values of each, and chooses. Gives the values chosen, or nothing when
  * the user would rather look at the form again.
  */
-export async function decidi(contese: readonly Contesa[], campi: ReadonlySet<CampoAttivo>) {
+export async function decidi(contese: readonly Contesa[], campi: Iterable<Contesto>) {
   const scelte: Record<string, unknown> = {}
   for (const { campo, mio, suo } of contese) {
     const mostrato = [...campi].find(({ nome }) => nome === campo)

@@ -4,7 +4,7 @@ import { ZEL } from '@/data/ZEL'
 import { objNotEquals } from '@/std/differenze'
 import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { leggiAree, type Area, type DomandaArea, type ServiziAree } from './aree'
-import { campiDi, codifica, decodifica, vietato, type CampiArea, type ValoreArea } from './valori'
+import { campiDi, codifica, comeRisposta, decodifica, vietato, type CampiArea, type ValoreArea } from './valori'
 
 export type RecordSchedaAree = { id: number | null } & CampiArea
 
@@ -38,7 +38,10 @@ const NON_SALVATO = '-9999'
  */
 export abstract class ControllerSchedaAree extends ControllerRegistrazione<RecordSchedaAree> {
   abstract readonly servizi: ServiziAree
+  /** What the card asks: of a saved one, also what was answered with something that is no longer on offer. */
   aree: readonly Area[] = []
+  /** What the facility asks today. */
+  private configurate: readonly Area[] = []
   override convalidaManuale = true
   override fuocoSuNuovo = false
   /** An answer that has a note needs it, where only one can be chosen. */
@@ -62,12 +65,26 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
   // ---- Life ----
 
   override async prepara() {
-    this.aree = await leggiAree(this.servizi, await this.parametriAree())
+    this.aree = this.configurate = await leggiAree(this.servizi, await this.parametriAree())
     this.lunga = this.aree.length > 3
   }
 
   override recordVuoto(): RecordSchedaAree {
+    this.aree = this.configurate
     return this.conDomande(null, () => undefined)
+  }
+
+  override preparaRiga(riga: Registrazione) {
+    const salvati = this.salvati(riga)
+    // What somebody else has changed meanwhile comes beside what is on screen.
+    const aree = riga.id === this.registrazione?.id ? this.aree : this.configurate
+    this.aree = aree.map((area) => ({
+      ...area,
+      domande: area.domande.map((domanda) => {
+        const { valore = null, tipo } = trovaDomanda(salvati, area, domanda) ?? {}
+        return domanda.chiusa ? domanda : comeRisposta(domanda, valore, tipo)
+      }),
+    }))
   }
 
   override daRecord(riga: Registrazione): RecordSchedaAree {
@@ -81,7 +98,7 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
 
   private conDomande(id: number | null, salvata: (area: Area, domanda: DomandaArea) => DomandaSalvata | undefined) {
     const record: RecordSchedaAree = { id }
-    for (const area of this.aree ?? [])
+    for (const area of this.aree)
       for (const domanda of area.domande) {
         const { valore, tipo = domanda.tipo } = salvata(area, domanda) ?? {}
         Object.assign(record, decodifica({ ...domanda, tipo }, valore))
@@ -105,8 +122,9 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
     const lstModelli = this.aree.map((area) => ({
       id: salvati.find(({ idVzImpModelli }) => idVzImpModelli === area.id)?.id ?? NON_SALVATO,
       idVzImpModelli: area.id,
-      lstDomande: area.domande.map((domanda) => {
+      lstDomande: area.domande.flatMap((domanda) => {
         const risposta = trovaDomanda(salvati, area, domanda)
+        if (domanda.chiusa && !risposta) return []
         return { id: risposta?.id ?? NON_SALVATO, idVzImpDomande: domanda.id, valore: this.valore(domanda, record, risposta) }
       }),
     }))

@@ -1,5 +1,5 @@
-import { leggi, ZelRootServer, type Parametri } from '@/data/http'
-import { leggiCondivisa } from '@/std/servizi'
+import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
+import { leggiPerPagina } from '@/std/servizi'
 import { comeScritto } from '@/std/traduci'
 
 /** How a question is answered. */
@@ -18,6 +18,8 @@ export interface DomandaArea {
   descrizione: string
   tipo: number
   risposte: readonly RispostaArea[]
+  /** Why its answers are not there: the question is closed, and what was answered stays. */
+  chiusa?: string
 }
 
 export interface Area {
@@ -44,14 +46,19 @@ interface AreaConfigurata {
 
 const comeScritta = <T extends { descrizione: string }>(cosa: T): T => ({ ...cosa, descrizione: comeScritto(cosa.descrizione) })
 
-/** The areas that a card shows, with all that they ask: read whole, or not at all. */
+/** The areas that a card shows, with all that they ask: read whole, or not at all. A list that is refused closes its question. */
 export async function leggiAree(servizi: ServiziAree, parametri: Parametri): Promise<Area[]> {
   const indirizzo = (servizio: string) => `${ZelRootServer}${servizio}`
   const { area = 'idModello' } = servizi
 
-  const conRisposte = async (domanda: Omit<DomandaArea, 'risposte'>) => {
-    const risposte = await leggiCondivisa<RispostaArea[] | null>(indirizzo(servizi.risposte), { idDomanda: domanda.id })
-    return { ...comeScritta(domanda), risposte: (risposte ?? []).map(comeScritta) }
+  const conRisposte = async (domanda: Omit<DomandaArea, 'risposte'>): Promise<DomandaArea> => {
+    try {
+      const risposte = await leggiPerPagina<RispostaArea[] | null>(indirizzo(servizi.risposte), { idDomanda: domanda.id })
+      return { ...comeScritta(domanda), risposte: (risposte ?? []).map(comeScritta) }
+    } catch (errore) {
+      if (!(errore instanceof Rifiuto)) throw errore
+      return { ...comeScritta(domanda), risposte: [], chiusa: errore.message || 'rifiutate dal server' }
+    }
   }
   const conDomande = async ({ id, descrizione }: AreaConfigurata) => {
     const domande = (await leggi<DomandaArea[] | null>(indirizzo(servizi.domande), { [area]: id })) ?? []

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { DomandaArea } from './aree'
-import { codifica, decodifica, vietato } from './valori'
+import { codifica, comeRisposta, decodifica, vietato } from './valori'
 
 const domanda = (tipo: number, ...tipi: number[]): DomandaArea => ({
   id: 5,
@@ -43,4 +43,36 @@ test.each([
   [testo, 'prima;;;$$*!', undefined],
 ])('%o with the text "%s" can not hold %s', (di, nota, segno) => {
   expect(vietato(di, { _tmp_nota_11: nota })).toBe(segno)
+})
+
+test.each([
+  [
+    'an answer withdrawn since, with its note',
+    piu,
+    2,
+    ';11;99$$*!latte$$*!;',
+    { _tmp_scelta_5: ';11;;13;;99;' },
+    ';11;13;99$$*!latte$$*!;',
+  ],
+  ['a note that is no longer asked for', piu, 2, ';11$$*!liquidi$$*!;', { _tmp_scelta_5: ';11;;13;' }, ';11$$*!liquidi$$*!;13;'],
+  ['one answer, where several can be given now', piu, 1, '99$$*!latte', { _tmp_scelta_5: ';13;;99;' }, ';13;99$$*!latte$$*!;'],
+  [
+    'a text withdrawn since',
+    testo,
+    3,
+    '$$*!11;;;scale$$*!99;;;bagno$$*!',
+    { _tmp_nota_11: 'tre scale' },
+    '$$*!11;;;tre scale$$*!99;;;bagno$$*!',
+  ],
+  [
+    'the only text, where there are several now',
+    testi,
+    3,
+    'scale',
+    { _tmp_nota_12: 'bagno' },
+    '$$*!11;;;scale$$*!12;;;bagno$$*!',
+  ],
+])('%s stays when something else is changed', (_, di, tipo, salvato, cambi, atteso) => {
+  const domanda = comeRisposta(di, salvato, tipo)
+  expect(codifica(domanda, { ...decodifica({ ...domanda, tipo }, salvato), ...cambi })).toBe(atteso)
 })

@@ -1,4 +1,6 @@
 import { leggiScelte, scriviScelte } from '@/std/scelteMultiple'
+import { comeScritto } from '@/std/traduci'
+import { fuoriElenco } from '@/view/zel-utils/campi/usaOpzioni'
 import { Tipo, type DomandaArea, type RispostaArea } from './aree'
 
 /** Stands between an answer and its note. */
@@ -60,38 +62,74 @@ export function codifica(domanda: DomandaArea, campi: CampiArea): ValoreArea {
   }
 }
 
+/** The answers that a saved value names, each with its note or text. */
+function risposteIn(tipo: number, valore: string): [id: string, testo?: string][] {
+  switch (tipo) {
+    case Tipo.Una: {
+      const fine = valore.indexOf(SEPARATORE)
+      return [fine < 0 ? [valore] : [valore.slice(0, fine), valore.slice(fine + SEPARATORE.length)]]
+    }
+    case Tipo.Piu:
+      return valore.split(';').flatMap((voce) => {
+        const [id, testo] = voce.split(SEPARATORE)
+        return id ? [[id, testo]] : []
+      })
+    case Tipo.Testi:
+      return valore.split(SEPARATORE).flatMap((voce) => {
+        const meta = voce.indexOf(DEL_TESTO)
+        return meta > 0 ? [[voce.slice(0, meta), voce.slice(meta + DEL_TESTO.length)]] : []
+      })
+    default:
+      return []
+  }
+}
+
+/**
+ * A question as it was when it was answered: with the answers that the facility has withdrawn since, and with the notes that it
+ * no longer asks for. They can be seen and taken back; else they stay.
+ */
+export function comeRisposta(domanda: DomandaArea, salvato: ValoreArea, tipo = domanda.tipo): DomandaArea {
+  const risposte = [...domanda.risposte]
+  const valore = String(salvato ?? '')
+  // A question's only text stands alone, and may hold anything.
+  if (!valore || (tipo === Tipo.Testi && !valore.startsWith(SEPARATORE))) return domanda
+  for (const [id, testo] of risposteIn(tipo, valore)) {
+    const posto = risposte.findIndex((risposta) => String(risposta.id) === id)
+    const annotata = testo ? CON_NOTA[domanda.tipo] : undefined
+    if (posto >= 0) risposte[posto] = { ...risposte[posto]!, ...(annotata && { tipo: annotata }) }
+    else if (Number(id))
+      risposte.push({ id: Number(id), descrizione: comeScritto(fuoriElenco('elenco', id)), tipo: annotata ?? 1 })
+  }
+  return { ...domanda, risposte }
+}
+
 /** The fields of a question, from what was saved of it. */
 export function decodifica(domanda: DomandaArea, salvato: ValoreArea | undefined): CampiArea {
   const campi: CampiArea = Object.fromEntries(campiDi(domanda).map((campo) => [campo, null]))
   const valore = String(salvato ?? '')
   const [prima] = domanda.risposte
   const scelta = campoScelta(domanda)
-  const scriviNota = (id: string | undefined, testo: string | undefined) => {
+  const scriviNota = (id: string, testo: string | undefined) => {
     const campo = campoNota({ id: Number(id) })
     if (campo in campi) campi[campo] = testo || null
   }
   if (!valore || !prima) return campi
   switch (domanda.tipo) {
-    case Tipo.Una: {
-      const fine = valore.indexOf(SEPARATORE)
-      campi[scelta] = fine < 0 ? valore : valore.slice(0, fine)
-      if (fine >= 0) scriviNota(campi[scelta]!, valore.slice(fine + SEPARATORE.length))
-      break
-    }
+    case Tipo.Una:
     case Tipo.Piu: {
-      const voci = valore.split(';').map((voce) => voce.split(SEPARATORE))
+      const voci = risposteIn(domanda.tipo, valore)
       for (const [id, testo] of voci) scriviNota(id, testo)
-      campi[scelta] = scriviScelte(voci.flatMap(([id]) => id || [])) || null
+      campi[scelta] = domanda.tipo === Tipo.Una ? voci[0]![0] : scriviScelte(voci.map(([id]) => id)) || null
       break
     }
-    case Tipo.Testi:
-      if (domanda.risposte.length === 1) scriviNota(String(prima.id), valore)
-      else
-        for (const voce of valore.split(SEPARATORE)) {
-          const meta = voce.indexOf(DEL_TESTO)
-          if (meta > 0) scriviNota(voce.slice(0, meta), voce.slice(meta + DEL_TESTO.length))
-        }
+    case Tipo.Testi: {
+      const voci = risposteIn(Tipo.Testi, valore)
+      // A question has had one text, or several, when it was answered: what was written then is shown in those of today.
+      const insieme = domanda.risposte.length > 1 ? voci.length : valore.startsWith(SEPARATORE) && voci.length
+      if (!insieme) scriviNota(String(prima.id), valore)
+      else for (const [id, testo] of voci) scriviNota(id, testo)
       break
+    }
     case Tipo.SiNo: {
       const [si, testo] = valore.split(SEPARATORE)
       campi[scelta] = si === '0' ? 'N' : 'S'

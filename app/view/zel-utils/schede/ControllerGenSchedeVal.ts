@@ -154,9 +154,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   }
   /** What speaks against saving the answers as they are: language keys or texts. */
   controllaCampiTest(): string[] {
-    // A tab that has not been built yet has no field to ask.
-    const mancanti = this.obbligatori ? risposteMancanti(this.domande, this.record) : []
-    return [...new Set(mancanti.map((domanda) => testoMancante(domanda) ?? this.testoMancanti))]
+    return [...new Set(this.mancanti.map((domanda) => testoMancante(domanda) ?? this.testoMancanti))]
   }
   override verificaCampiForm(): boolean | Promise<boolean> {
     const errori = this.controllaCampiTest()
@@ -196,9 +194,13 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
     }
     return [...super.pulsanti, provvedimento]
   }
-  /** What a score means; nothing for a resident who was never assessed, whose empty form is no score of 0. */
+  /** The questions that still need an answer: a tab that has not been built yet has no field to ask. */
+  private get mancanti() {
+    return this.obbligatori ? risposteMancanti(this.domande, this.record) : []
+  }
+  /** What a score means; nothing as long as it needs further answers: an empty form is no score of 0. */
   fascia(punteggio: number) {
-    const valutato = this.dirty || this.recordTestata || zelValidId(this.record.id)
+    const valutato = this.dirty ? !this.mancanti.length : this.recordTestata || zelValidId(this.record.id)
     return valutato ? fasciaDi(this.vettorePunteggi ?? [], punteggio) : undefined
   }
   descrizioneFascia(punteggio: number) {
@@ -215,11 +217,11 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
     return super.init()
   }
 
-  /** None of these keeps the registrations waiting. */
+  /** The registrations wait for the tabs alone: later ones would push the questions from under the finger. */
   override prepara(): void | Promise<void> {
     void this.aParte('validità predefinita', () => this.caricaImpostazioni())
-    void this.aParte('provvedimenti e andamento', () => this.caricaStoreExtraDati())
     if (this.conTotale && this.conFasce) void this.aParte('fasce del punteggio', () => this.caricaPunteggio())
+    return this.aParte('provvedimenti e andamento', () => this.caricaStoreExtraDati())
   }
 
   private async caricaImpostazioni() {

@@ -77,6 +77,17 @@ const CAMPI: Record<Voce['tipo'], Campo<string | number | Date | null>> = {
 export const tutteLeVoci = (sezioni: readonly Sezione[]): Voce[] =>
   sezioni.flatMap((sezione) => [...sezione.voci, ...tutteLeVoci(sezione.sezioni ?? [])])
 
+/** The fields that are not asked for, as the answers stand. */
+export const nonChieste = (sezioni: readonly Sezione[], record: RecordSezioni): string[] =>
+  sezioni.flatMap((sezione) =>
+    sezione.se?.(record) === false
+      ? tutteLeVoci([sezione]).map(({ name }) => name)
+      : [
+          ...sezione.voci.flatMap(({ name, se }) => (se?.(record) === false ? name : [])),
+          ...nonChieste(sezione.sezioni ?? [], record),
+        ],
+  )
+
 /** The services of a form whose fields stand in a table, each read as its component needs it. */
 export const storeSezioni = (sezioni: readonly Sezione[], base: string) => {
   const campi = Object.fromEntries(tutteLeVoci(sezioni).map(({ name, tipo }) => [name, CAMPI[tipo]]))

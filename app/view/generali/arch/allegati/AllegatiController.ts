@@ -59,7 +59,7 @@ export class AllegatiController extends ControllerVideata<object, BagVideata & B
     const servizio = `${ZelRootServer}/zel/qim/vz/ws/allegati/delete`
     const eliminato = await eliminaRecord(servizio, { id }, { testo: 'MSG_ANNULLA_ALLEGATO' })
     // Without an answer the list tells.
-    if (eliminato !== 'rifiutato') await this.leggiAllegati()
+    if (eliminato !== 'rinunciato') await this.leggiAllegati()
   }
 
   spiegaAnnullamento({ deletedData }: Allegato) {

@@ -3,24 +3,30 @@ import { scegliFoto } from '@/device/fotocamera'
 import { msgShowError, msgShowText } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
 import { unoAllaVolta } from '@/std/ordine'
-import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
+import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import type { BagAllegati } from './apriAllegati'
 import { inviaFoto } from './inviaFoto'
 import { indirizzoVideo } from './video'
 
 /** Adds a picture of the gallery, or the link to a video, to a registration. */
-export class AllegatiInsertController extends ZELViewController<BagAllegati> {
+export class AllegatiInsertController extends ControllerModulo<
+  { descrizione: string | null; percorso: string | null },
+  BagAllegati
+> {
   video = false
-  descrizione: string | null = null
-  percorso: string | null = null
+
+  override init() {
+    this.riempi({ descrizione: null, percorso: null })
+  }
 
   get completo() {
-    return Boolean(this.descrizione && (!this.video || this.percorso))
+    const { descrizione, percorso } = this.record
+    return Boolean(descrizione && (!this.video || percorso))
   }
 
   cambiaTipo() {
     this.video = !this.video
-    this.descrizione = this.percorso = null
+    this.init()
   }
 
   /** True when the attachment has arrived; else everything stays as typed. */
@@ -30,13 +36,13 @@ export class AllegatiInsertController extends ZELViewController<BagAllegati> {
     const base64 = await scegliFoto()
     if (!base64) return false
     const { testata, anagraficaExtra, tipoAllegato: tipo } = this.zelConfig
-    const destinazione = { idTestata: testata.id, tipo, descrizione: this.descrizione }
+    const destinazione = { idTestata: testata.id, tipo, descrizione: this.record.descrizione }
     msgShowText('', await inviaFoto(base64, anagraficaExtra, destinazione))
     return true
   }
 
   private async allegaVideo() {
-    const nomeFile = indirizzoVideo(this.percorso!)
+    const nomeFile = indirizzoVideo(this.record.percorso!)
     if (!nomeFile) {
       msgShowError('', 'Il percorso non è il link di un video.')
       return false
@@ -46,7 +52,7 @@ export class AllegatiInsertController extends ZELViewController<BagAllegati> {
       compilatore: idOperatore(),
       idRicovero: anagraficaExtra.idRicovero,
       idTestata: testata.id,
-      descrizione: this.descrizione,
+      descrizione: this.record.descrizione,
       nomeFile,
       tipo,
     }

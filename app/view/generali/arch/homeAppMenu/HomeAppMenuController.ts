@@ -6,6 +6,7 @@ import { logout } from '@/std/logout'
 import { letterale } from '@/std/markup'
 import { avviso, chiedi } from '@/std/messaggi'
 import { operatore } from '@/std/operatore'
+import { alRisveglio } from '@/std/risveglio'
 import { traduci } from '@/std/traduci'
 import { precarica } from '@/std/videate'
 import { lista, mostraLista } from '@/view/generali/arch/listaOspiti/lista'
@@ -41,12 +42,15 @@ export class HomeAppMenuController extends ZELViewController {
   /** Handovers that wait for the operator. */
   consegne = 0
   conSchedeProfessionali = true
+  /** How often the open tab was tapped: what it shows is read again then. */
+  ritocchi = 0
 
   override init() {
     void this.leggiPermessoSchede()
     void this.bottoni.aggiornaStore()
     void this.contaConsegne()
     alRitorno(() => void this.contaConsegne())
+    alRisveglio(() => void this.contaConsegne())
     for (const classe of PROSSIME) precarica(classe)
   }
 
@@ -76,6 +80,11 @@ export class HomeAppMenuController extends ZELViewController {
     } catch (errore) {
       taciSenzaRisposta(errore)
     }
+  }
+
+  ritocca() {
+    this.ritocchi++
+    void this.contaConsegne()
   }
 
   async leggiPermessoSchede() {

@@ -1,6 +1,8 @@
+import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import { FormattaData } from '@/std/date'
 import { apriSchermo } from '@prove/schermo'
+import RicercaAvanzata from './RicercaAvanzata.vue'
 import { RicercaAvanzataController } from './RicercaAvanzataController'
 
 const marzo = (giorno: number) => new Date(2026, 2, giorno)
@@ -61,4 +63,14 @@ test('the filter goes with every query until it is switched off, which shows the
   expect(await chiesto()).toEqual(SENZA_FILTRO)
   c.applicaFiltri()
   expect(c.attivo).toBe(true)
+})
+
+test('nothing is searched for under another day than the one that is written', async () => {
+  const { schermo, chieste } = await apriSchermo()
+  const vista = mount(RicercaAvanzata, { props: { ospitante: schermo }, global: { stubs: { teleport: true } } })
+  await vista.get('[data-ref=BtnAvanzate]').trigger('click')
+  const prima = chieste('testate/get').length
+  await vista.findAll('input[type=date]')[1]!.setValue('0202-03-05')
+  await vista.get('form').trigger('submit')
+  expect([chieste('testate/get').length, vista.get('.errore').text()]).toEqual([prima, 'Data incompleta'])
 })

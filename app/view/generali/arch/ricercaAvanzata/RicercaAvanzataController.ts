@@ -51,6 +51,7 @@ export class RicercaAvanzataController extends ControllerModulo<Filtro, { ospita
   }
 
   applicaFiltri() {
+    if (!this.campiValidi()) return
     const { dal, al } = this.record
     if (this.filtriBase.includes('al') && !dal && !al) this.record.al = oggi()
     this.aperta = false

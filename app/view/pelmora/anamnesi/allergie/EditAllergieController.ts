@@ -1,8 +1,9 @@
 import { leggiData } from '@/data/date'
-import { ZelRootServer } from '@/data/http'
+import { leggi, ZelRootServer } from '@/data/http'
 import { data, numero, leggiRecord, testo, type RecordDi } from '@/data/RecordStore'
 import { dmyIsGreater } from '@/std/date'
-import { clona, objNotEquals } from '@/std/differenze'
+import { comprende } from '@/std/differenze'
+import { Invio } from '@/std/Invio'
 import { msgShowError } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
@@ -10,7 +11,6 @@ import { salvaRecord } from '@/std/salvataggio'
 import { bloccando } from '@/std/attesa'
 import { getServerTime } from '@/std/servizi'
 import { CATEGORIE, leggiAllergie, SERVIZIO_ALLERGIE, type Allergia, type Categoria } from '@/view/zel-utils/allergie/Allergia'
-import { uguali } from '@/view/zel-utils/campi/usaOpzioni'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import type { PrincipioAttivo, RigaAtc } from '@/view/zel-utils/prontuario/prontuario'
 import { NUOVO } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
@@ -31,6 +31,9 @@ const allergia = {
   note: testo,
 }
 type RecordAllergia = RecordDi<typeof allergia>
+
+/** What is sent of it. */
+const senzaNome = ({ _tmp_allergene, ...campi }: RecordAllergia) => campi
 
 export interface BagAllergia extends BagVideata {
   /** The allergy to show; without one a new one is written. */
@@ -54,10 +57,15 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
   prontuario: 'G' | 'P' | null = null
   /** The current ones, once they have all been read. */
   private attuali: readonly Allergia[] | null = null
-  /** The moment of the first save: should its answer be lost, the registration is known by it. */
+  /** The moment of the registration: should the answer to its first save be lost, it is known by it. */
   private quando: Date | null = null
-  /** What was sent last, when no answer came. */
-  private incerta: RecordAllergia | null = null
+  private readonly invio = new Invio<RecordAllergia, Allergia>({
+    cerca: () => this.cercaInviate(),
+    corrisponde: (trovata, inviata) =>
+      comprende(leggiRecord(allergia, { ...trovata }), { ...senzaNome(inviata), id: trovata.id }),
+    annulla: ({ id }) => leggi(`${ZelRootServer}${SERVIZIO_ALLERGIE}/delete`, { id }),
+    correggi: ({ id }) => this.manda(id),
+  })
 
   private get recordIniziale() {
     const { record } = this.zelConfig
@@ -99,7 +107,7 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
   }
 
   override get pulsanti(): PulsanteFloating[] {
-    if (!this.dirty) return []
+    if (this.bloccato || !(this.nuova || this.dirty)) return []
     return pulsantiScrittura(this, () => this.pagina.chiudi())
   }
 
@@ -149,38 +157,32 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
 
   private async salva() {
     const { record } = this.zelConfig
-    const data = leggiData(record?.data) ?? (this.quando ??= await bloccando(getServerTime))
-    data.setSeconds(0, 0)
-    const arrivata = this.incerta && (await this.ritrova(this.incerta, data))
-    if (arrivata && !objNotEquals(this.incerta, this.record)) return true
-    const esistente = record ?? arrivata
-    const { _tmp_allergene, aic, ...campi } = this.record
-    const corpo = {
-      ...campi,
-      // An update wants the id of the registration as a text.
-      id: esistente ? String(esistente.id) : NUOVO,
-      ...(campi.idCategoria === 'F' && { aic }),
-      data,
-      compilatore: idOperatore(),
-      idRicovero: this.ospite!.idRicovero,
-    }
-    const verbo = esistente ? 'update' : 'new'
-    const { esito } = await salvaRecord(`${ZelRootServer}${SERVIZIO_ALLERGIE}/${verbo}`, corpo)
-    this.incerta = esito === 'ignoto' && !record ? clona(this.record) : null
+    this.quando ??= leggiData(record?.data) ?? (await bloccando(getServerTime))
+    this.quando.setSeconds(0, 0)
+    const { esito } = await (record ? this.manda(record.id) : this.invio.salva(this.record, () => this.manda()))
     return esito === 'riuscito'
   }
 
-  /** A save without an answer may have been done: the same registration of that minute, which wasn't there before. */
-  private async ritrova({ idTipo, codice }: RecordAllergia, data: Date) {
+  private manda(esistente?: number) {
+    const { aic, ...campi } = senzaNome(this.record)
+    const corpo = {
+      ...campi,
+      // An update wants the id of the registration as a text.
+      id: esistente ? String(esistente) : NUOVO,
+      ...(campi.idCategoria === 'F' && { aic }),
+      data: this.quando,
+      compilatore: idOperatore(),
+      idRicovero: this.ospite!.idRicovero,
+    }
+    return salvaRecord(`${ZelRootServer}${SERVIZIO_ALLERGIE}/${esistente ? 'update' : 'new'}`, corpo)
+  }
+
+  private async cercaInviate() {
     const note = new Set(this.attuali?.map(({ id }) => id))
-    const adesso = await bloccando(() => leggiAllergie({ idRicovero: this.ospite!.idRicovero, attuali: 'F' }))
-    return adesso.find(
-      (altra) =>
-        !note.has(altra.id) &&
-        altra.compilatore === idOperatore() &&
-        leggiData(altra.data)?.getTime() === data.getTime() &&
-        altra.idTipo === idTipo &&
-        uguali(altra.codice, codice),
+    const adesso = await leggiAllergie({ idRicovero: this.ospite!.idRicovero, attuali: 'F' })
+    return adesso.filter(
+      ({ id, compilatore, data }) =>
+        !note.has(id) && compilatore === idOperatore() && leggiData(data)?.getTime() === this.quando!.getTime(),
     )
   }
 }

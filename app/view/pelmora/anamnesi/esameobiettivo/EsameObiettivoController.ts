@@ -11,6 +11,7 @@ const MISURE = { statoNutizioneKg: 'PESO_PARAMETRI', statoNutrizioneAltezza: 'AL
 
 export class EsameObiettivoController extends ControllerAnamnesi<EsameObiettivo> {
   tipoTestata = 'EsameObiettivo'
+  override lunga = true
   override idTabella = 2
   override servizioImpostazioni = '/zel/qim/vz/ws/anamnesi/esameobiettivo/impostazioni/get'
   store = new RecordStore(esameObiettivo, '/zel/qim/vz/ws/anamnesi/esameobiettivo')

@@ -1,4 +1,5 @@
 import { leggi, ZelRootServer } from '@/data/http'
+import { data, leggiRecord, spunta, testo } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
 import { annullata, type TipoBlocco } from '@/std/blocchi'
 import { leggiCondivisa } from '@/std/servizi'
@@ -35,7 +36,8 @@ export interface Riga extends Omit<Nodo, 'children'> {
   dettaglio?: ChiaveDettaglio
 }
 
-const diTutti = ({ gentilizio }: Pick<Nodo, 'gentilizio'>) => Boolean(gentilizio) && gentilizio !== 'F'
+/** It is said of the whole family. */
+export const diTutti = ({ gentilizio }: Pick<Nodo, 'gentilizio'>) => Boolean(gentilizio) && gentilizio !== 'F'
 
 function dettaglio({ tipo, nodeId, children, ...nodo }: Nodo, familiare?: Riga): ChiaveDettaglio | undefined {
   const [codFamiliare, codDiagnosi] = tipo === 'F' ? [nodeId, children?.[0]?.nodeId] : [familiare?.nodeId, nodeId]
@@ -57,6 +59,13 @@ const righe = (nodi: readonly Nodo[] | null | undefined, familiare?: Riga): Riga
   })
 
 export const leggiAlbero = async (idRicovero: number) => righe(await leggi(`${SERVIZIO}/tree`, { idRicovero }))
+
+export const DETTAGLIO = { descrizione: testo, note: testo, decesso: spunta, dataDecesso: data, noteDecesso: testo }
+
+export async function leggiDettaglio(idRicovero: number, { codDiagnosi, codFamiliare }: ChiaveDettaglio) {
+  const riga = await leggi<object | null>(`${SERVIZIO}/getData`, { codDiagnosi, idRicovero, codFamiliare })
+  return leggiRecord(DETTAGLIO, { ...riga })
+}
 
 /** What can be taken back: an entry of its own, not what is said of the whole family. */
 export const annullabile = (riga: Riga) => Boolean(riga.tipoBlocco) && !riga.annullata && !diTutti(riga)

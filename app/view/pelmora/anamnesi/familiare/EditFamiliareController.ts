@@ -1,7 +1,9 @@
+import { leggi } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { data, leggiRecord, spunta, testo, valore, type RecordDi } from '@/data/RecordStore'
 import { bloccando } from '@/std/attesa'
-import { clona, objNotEquals } from '@/std/differenze'
+import { comprende } from '@/std/differenze'
+import { Invio } from '@/std/Invio'
 import { soloTesto } from '@/std/markup'
 import { idOperatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
@@ -13,7 +15,7 @@ import { NUOVO } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
 import { pulsantiScrittura } from '@/view/zel-utils/registrazione/pulsanti'
-import { leggiAlbero, SERVIZIO } from './Albero'
+import { leggiAlbero, leggiDettaglio, SERVIZIO, type Riga } from './Albero'
 
 const campi = { codFamiliare: valore, note: testo, decesso: spunta, dataDecesso: data, noteDecesso: testo }
 type RecordFamiliare = RecordDi<typeof campi> & { patologia: PatologiaIcd | null }
@@ -23,19 +25,27 @@ export interface BagFamiliare extends BagVideata {
   registrate?: readonly (number | null | undefined)[]
 }
 
+interface Trovata {
+  riga: Riga
+  /** Only known where the relative has this pathology once. */
+  dettaglio?: object
+}
+
 /** Writes a pathology of a relative; once saved it can only be taken back. */
 export class EditFamiliareController extends ControllerVideata<RecordFamiliare, BagFamiliare> {
   edizione?: EdizioneIcd = undefined
-  /** What was sent without getting an answer: it may have been saved. */
-  private incerta: RecordFamiliare | null = null
+  private readonly invio = new Invio<RecordFamiliare, Trovata>({
+    cerca: (inviata) => this.cercaInviate(inviata),
+    corrisponde: ({ dettaglio }, { codFamiliare, patologia, ...campi }) => !dettaglio || comprende(dettaglio, campi),
+    annulla: ({ riga }) => leggi(`${SERVIZIO}/delete`, { id: riga.progr }),
+  })
 
   override get bloccato() {
     return !this.scrivibile
   }
 
   override get pulsanti(): PulsanteFloating[] {
-    if (!this.dirty) return []
-    return pulsantiScrittura(this, () => this.pagina.chiudi())
+    return this.bloccato ? [] : pulsantiScrittura(this, () => this.pagina.chiudi())
   }
 
   override init() {
@@ -59,30 +69,32 @@ export class EditFamiliareController extends ControllerVideata<RecordFamiliare, 
   }
 
   private async salva() {
-    if (this.incerta && !objNotEquals(this.incerta, this.record) && (await bloccando(() => this.arrivata()))) return true
-    const inviata = clona(this.record)
-    const { patologia, ...campi } = inviata
-    const { icd, descrizione } = patologia!
-    const { esito } = await salvaRecord(`${SERVIZIO}/new`, {
-      ...campi,
-      ...{ id: NUOVO, icd, descrizione, compilatore: idOperatore(), codEnte: ZEL.parametriGenerali.codEnte },
-      idRicovero: this.ospite!.idRicovero,
-      data: await bloccando(getServerTime),
+    const { esito } = await this.invio.salva(this.record, async () => {
+      const { patologia, ...campi } = this.record
+      const { icd, descrizione } = patologia!
+      return salvaRecord(`${SERVIZIO}/new`, {
+        ...campi,
+        ...{ id: NUOVO, icd, descrizione, compilatore: idOperatore(), codEnte: ZEL.parametriGenerali.codEnte },
+        idRicovero: this.ospite!.idRicovero,
+        data: await bloccando(getServerTime),
+      })
     })
-    this.incerta = esito === 'ignoto' ? inviata : null
     return esito === 'riuscito'
   }
 
-  /** A save without an answer may have been done: the same pathology of the same relative, which wasn't there before. */
-  private async arrivata() {
-    const { codFamiliare, patologia } = this.record
-    const righe = await leggiAlbero(this.ospite!.idRicovero!)
-    return righe.some(
+  /** The same pathology of the same relative, where it wasn't there before. */
+  private async cercaInviate({ codFamiliare, patologia }: RecordFamiliare): Promise<Trovata[]> {
+    const idRicovero = this.ospite!.idRicovero!
+    const sue = (await leggiAlbero(idRicovero)).filter(
       ({ progr, text, familiare }) =>
-        progr &&
-        !this.zelConfig.registrate?.includes(progr) &&
-        uguali(familiare?.nodeId, codFamiliare) &&
-        soloTesto(text).includes(soloTesto(patologia!.descrizione)),
+        progr && uguali(familiare?.nodeId, codFamiliare) && soloTesto(text).includes(soloTesto(patologia!.descrizione)),
+    )
+    const nuove = sue.filter(({ progr, annullata }) => !annullata && !this.zelConfig.registrate?.includes(progr))
+    return Promise.all(
+      nuove.map(async (riga) => ({
+        riga,
+        dettaglio: sue.length === 1 && riga.dettaglio ? await leggiDettaglio(idRicovero, riga.dettaglio) : undefined,
+      })),
     )
   }
 }

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ZEL, type Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
+import { provaRiconferma, RICONFERME } from '@prove/riconferma'
 import { apriVideata, type Risposte } from '@prove/schermo'
 import { EditFamiliareController } from './EditFamiliareController'
 import { FamiliareController } from './FamiliareController'
@@ -85,16 +86,27 @@ test.each([
   expect(pagina.chiudi).toHaveBeenCalledTimes(errori ? 0 : 1)
 })
 
-test('a save without an answer is not repeated when the tree has its entry', async () => {
-  const madre = (...children: object[]) => albero({ text: 'Madre', tipo: 'F', nodeId: 2, children })
-  const gotta = (progr: number) => ({ text: '274 - Gotta', tipo: 'D', nodeId: '274', progr })
-  const risposte: Risposte = { ...madre(gotta(71)), 'anamnesi/familiare/new': cade }
-  const { schermo, chieste, pagina } = await apriVideata(EditFamiliareController, 'S', risposte, { registrate: [71] })
-  Object.assign(schermo.record, { codFamiliare: 2, patologia: GOTTA })
-  await schermo.conferma()
-  await schermo.conferma()
-  expect([chieste('anamnesi/familiare/new').length, pagina.chiudi.mock.calls.length]).toEqual([2, 0])
-  Object.assign(risposte, madre(gotta(71), gotta(72)))
-  await schermo.conferma()
-  expect([chieste('anamnesi/familiare/new').length, pagina.chiudi.mock.calls.length]).toEqual([2, 1])
+test.each(RICONFERME)("a relative's pathology whose save got no answer is confirmed again %s", async (_, caso) => {
+  const aperta = await apriVideata(EditFamiliareController, 'S', {}, { registrate: [] })
+  const { schermo, pagina } = aperta
+  Object.assign(schermo.record, { codFamiliare: 2, patologia: GOTTA, note: 'Da giovane' })
+  await provaRiconferma(aperta, caso, {
+    crea: 'anamnesi/familiare/new',
+    altra: {
+      icd: '274',
+      descrizione: 'Gotta',
+      id: -9999,
+      codFamiliare: 2,
+      note: 'Zia',
+      idRicovero: 7002,
+      compilatore: 501,
+      data: '2026-03-10T10:20:00',
+    },
+    elenco: ['anamnesi/familiare/list', { idRicovero: 7002 }],
+    conferma: () => schermo.conferma(),
+    correggi: () => (schermo.record.note = 'Dai 60 anni'),
+    dice: ({ descrizione, note }) => `${descrizione} ${note}`,
+    voci: ['Gotta Da giovane', 'Gotta Dai 60 anni', 'Gotta Zia'],
+  })
+  expect(pagina.chiudi).toHaveBeenCalledOnce()
 })

@@ -1,13 +1,14 @@
 import { leggi } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
+import { Invio } from '@/std/Invio'
 import { idOperatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
 import { getServerTime } from '@/std/servizi'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
-import { leggiAlbero, SERVIZIO, type ChiaveDettaglio, type Riga } from './Albero'
+import { diTutti, leggiAlbero, SERVIZIO, type ChiaveDettaglio, type Riga } from './Albero'
 
 /** The code that stands for the whole family when no pathology occurs in it. */
 const NESSUNO = '-999'
@@ -24,6 +25,11 @@ export class FamiliareController extends ControllerElenco<Riga> {
   domanda = false
   /** The resident whose history the server has agreed to show. */
   private ammesso?: number
+  private readonly assenza = new Invio<{ idRicovero: number }, Riga>({
+    cerca: async ({ idRicovero }) => (await leggiAlbero(idRicovero)).filter((riga) => diTutti(riga) && !riga.annullata),
+    corrisponde: () => true,
+    annulla: ({ progr: id }) => leggi(`${SERVIZIO}/delete`, { id }),
+  })
 
   private async leggiAlbero() {
     const idRicovero = this.ospite!.idRicovero!
@@ -35,6 +41,11 @@ export class FamiliareController extends ControllerElenco<Riga> {
   /** The buttons come with the list: before it has arrived, nobody can say that there are no pathologies. */
   override get pulsanti() {
     return this.elenco.stato === 'pronta' ? super.pulsanti : []
+  }
+
+  override cambioOspite() {
+    this.assenza.dimentica()
+    super.cambioOspite()
   }
 
   annulla({ tipo, nodeId: codFamiliare, progr: id }: Riga) {
@@ -55,13 +66,15 @@ export class FamiliareController extends ControllerElenco<Riga> {
   }
 
   private registraAssenza() {
-    const { idRicovero } = this.ospite!
+    const idRicovero = this.ospite!.idRicovero!
     return this.esegui(async () => {
-      const data = await bloccando(getServerTime)
-      const { codEnte } = ZEL.parametriGenerali
-      const vuoti = { id: '', descrizione: '', note: '', decesso: 'F' }
-      const assenza = { ...vuoti, codFamiliare: NESSUNO, compilatore: idOperatore(), data, codEnte, idRicovero }
-      const { esito } = await salvaRecord(`${SERVIZIO}/new`, assenza)
+      const { esito } = await this.assenza.salva({ idRicovero }, async () => {
+        const data = await bloccando(getServerTime)
+        const { codEnte } = ZEL.parametriGenerali
+        const vuoti = { id: '', descrizione: '', note: '', decesso: 'F' }
+        const assenza = { ...vuoti, codFamiliare: NESSUNO, compilatore: idOperatore(), data, codEnte, idRicovero }
+        return salvaRecord(`${SERVIZIO}/new`, assenza)
+      })
       if (esito !== 'rifiutato') void this.aggiornaStore()
     })
   }

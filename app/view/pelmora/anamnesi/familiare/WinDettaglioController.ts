@@ -1,11 +1,8 @@
-import { leggi } from '@/data/http'
-import { data, leggiRecord, spunta, testo, type RecordDi } from '@/data/RecordStore'
+import { leggiRecord, type RecordDi } from '@/data/RecordStore'
 import { uguali } from '@/view/zel-utils/campi/usaOpzioni'
 import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { Letture } from '@/view/zel-utils/registrazione/Letture'
-import { leggiFamiliari, SERVIZIO, type ChiaveDettaglio } from './Albero'
-
-const campi = { descrizione: testo, note: testo, decesso: spunta, dataDecesso: data, noteDecesso: testo }
+import { DETTAGLIO, leggiDettaglio, leggiFamiliari, type ChiaveDettaglio } from './Albero'
 
 export interface BagDettaglio extends ChiaveDettaglio {
   idRicovero: number
@@ -13,11 +10,11 @@ export interface BagDettaglio extends ChiaveDettaglio {
 
 /** Shows an entry of the family history; nobody changes it. */
 export class WinDettaglioController extends ControllerModulo<
-  RecordDi<typeof campi> & { familiare: string | null },
+  RecordDi<typeof DETTAGLIO> & { familiare: string | null },
   BagDettaglio
 > {
   readonly letture = new Letture()
-  override record = { ...leggiRecord(campi), familiare: null as string | null }
+  override record = { ...leggiRecord(DETTAGLIO), familiare: null as string | null }
   letto = false
 
   override get bloccato() {
@@ -25,10 +22,9 @@ export class WinDettaglioController extends ControllerModulo<
   }
 
   override init() {
-    const { codDiagnosi, idRicovero, codFamiliare } = this.zelConfig
+    const { idRicovero, codFamiliare } = this.zelConfig
     void this.letture.aParte('dettaglio', async () => {
-      const riga = await leggi<object | null>(`${SERVIZIO}/getData`, { codDiagnosi, idRicovero, codFamiliare })
-      Object.assign(this.record, leggiRecord(campi, { ...riga }))
+      Object.assign(this.record, await leggiDettaglio(idRicovero, this.zelConfig))
       this.letto = true
     })
     void this.letture.aParte('familiare', async () => {

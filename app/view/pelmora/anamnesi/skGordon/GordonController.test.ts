@@ -85,3 +85,30 @@ test('what a save without an answer has created is changed, not added to', async
   expect(prima!.lstDomande[2]).toEqual({ id: expect.any(Number), idVzImpDomande: 4102, valore: 'Tornare a casa' })
   expect([prima!.id, terza!.lstDomande[1]]).toEqual([expect.any(Number), expect.objectContaining({ valore: null })])
 })
+
+test('an answer that the facility has withdrawn shows on its card alone, and can be taken back there', async () => {
+  const { schermo } = await apri()
+  const offerte = () => schermo.aree[0]!.domande[0]!.risposte.map(({ id }) => id)
+  expect([offerte(), schermo.record._tmp_scelta_4100, schermo.record._tmp_nota_99]).toEqual([
+    [41000, 41001, 41002, 41003, 99],
+    '99',
+    'risposta tolta',
+  ])
+  await schermo.nuovo()
+  expect(offerte()).toEqual([41000, 41001, 41002, 41003])
+})
+
+test('a list of answers that is refused closes its question, not the card', async () => {
+  const rifiutata = { success: false, message: 'Domanda in revisione' }
+  const { schermo, chieste } = await apriVideata(GordonController, 'S', {
+    'skgordon/get': () => ({ success: true, data: [SALVATA] }),
+    'skgordon/imp/risposte/listByIdDomanda': (procedi, { query }) =>
+      ['4100', '4200'].includes(query.get('idDomanda')!) ? rifiutata : procedi().then((risposta) => risposta.json()),
+  })
+  expect(schermo.aree[0]!.domande.map(({ chiusa }) => chiusa)).toEqual(['Domanda in revisione', undefined, undefined])
+  schermo.record._tmp_nota_41020 = 'Tornare a casa'
+  await conferma(schermo)
+  const [prima, seconda] = inviati(chieste('skgordon/update')[0]!.corpo)
+  expect(prima!.lstDomande.map(({ valore }) => valore)).toEqual(['99$$*!risposta tolta', '1$$*!', 'Tornare a casa'])
+  expect(seconda!.lstDomande.map(({ idVzImpDomande }) => idVzImpDomande)).toEqual([4201, 4202])
+})

@@ -1,20 +1,33 @@
-import { bloccando } from '@/std/attesa'
-import { clona, objNotEquals } from '@/std/differenze'
+import { leggi } from '@/data/http'
+import { comprende } from '@/std/differenze'
+import { Invio } from '@/std/Invio'
 import { mostraErrore } from '@/std/messaggi'
 import { unoAllaVolta } from '@/std/ordine'
 import { salvaRecord } from '@/std/salvataggio'
 import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { Letture } from '@/view/zel-utils/registrazione/Letture'
-import { leggiFamiliari, leggiRiferimenti, SERVIZIO, type DatiFamiliare } from './Familiare'
+import { leggiFamiliari, leggiRiferimenti, SERVIZIO, type DatiFamiliare, type Familiare } from './Familiare'
 
 const VUOTO: DatiFamiliare = { nominativo: null, grado: null, domicilio: null, telefono: null }
 
+interface BagFamiliare {
+  idRicovero: number
+  /** The household as it was before. */
+  nucleo: readonly Familiare[]
+}
+
 /** Takes one of the resident's reference persons into the household; all but the name may be put right. */
-export class InsFamiliareController extends ControllerModulo<DatiFamiliare & { persona: number | null }, { idRicovero: number }> {
+export class InsFamiliareController extends ControllerModulo<DatiFamiliare & { persona: number | null }, BagFamiliare> {
   readonly letture = new Letture()
   riferimenti: readonly DatiFamiliare[] | null = null
-  /** What was sent without getting an answer: it may have been saved. */
-  incerto: DatiFamiliare | null = null
+  readonly invio = new Invio<DatiFamiliare, Familiare>({
+    cerca: async () => {
+      const prima = new Set(this.zelConfig.nucleo.map(({ id }) => id))
+      return (await leggiFamiliari(this.zelConfig.idRicovero))?.filter(({ id }) => !prima.has(id))
+    },
+    corrisponde: comprende,
+    annulla: ({ id }) => leggi(`${SERVIZIO}/delete`, { id }),
+  })
 
   override init() {
     this.riempi({ persona: null, ...VUOTO })
@@ -43,13 +56,8 @@ export class InsFamiliareController extends ControllerModulo<DatiFamiliare & { p
 
   private async salva() {
     const { idRicovero } = this.zelConfig
-    const { persona, ...familiare } = clona(this.record)
-    if (this.incerto && !objNotEquals(this.incerto, familiare)) {
-      const nucleo = (await bloccando(() => leggiFamiliari(idRicovero))) ?? []
-      if (nucleo.some((altro) => !objNotEquals(familiare, altro))) return true
-    }
-    const { esito } = await salvaRecord(`${SERVIZIO}/new`, { ...familiare, idRicovero }, { messaggi: false })
-    this.incerto = esito === 'ignoto' ? familiare : null
-    return esito === 'riuscito'
+    const { persona, ...familiare } = this.record
+    const crea = () => salvaRecord(`${SERVIZIO}/new`, { ...familiare, idRicovero }, { messaggi: false })
+    return (await this.invio.salva(familiare, crea)).esito === 'riuscito'
   }
 }

@@ -3,7 +3,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ZEL } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import { controlla } from '@/view/zel-utils/videata/ZELViewController'
+import { provaRiconferma, RICONFERME } from '@prove/riconferma'
 import { apriVideata, conferma, type Risposte } from '@prove/schermo'
+import { leggiFamiliari } from './Familiare'
 import { InsFamiliareController } from './InsFamiliareController'
 import { SocialeController } from './SocialeController'
 
@@ -64,7 +66,7 @@ test('whoever joins the household has one name and what was put right, and joins
     },
   })
   let c!: InsFamiliareController
-  mount({ setup: () => ((c = controlla(InsFamiliareController, { idRicovero: 7002 })), () => null) })
+  mount({ setup: () => ((c = controlla(InsFamiliareController, { idRicovero: 7002, nucleo: [] })), () => null) })
   await vi.waitFor(() => expect(c.persone).toHaveLength(2))
   const scegli = (persona: number) => {
     c.record.persona = persona
@@ -78,4 +80,21 @@ test('whoever joins the household has one name and what was put right, and joins
   expect(chieste('anamnesi/sociale/familiari/new').map(({ corpo }) => corpo)).toEqual([
     { nominativo: 'ROSSI UGO', grado: 'Genero', domicilio: null, telefono: null, idRicovero: 7002 },
   ])
+})
+
+test.each(RICONFERME)('a member of the household whose save got no answer is confirmed again %s', async (_, caso) => {
+  const aperta = await apriVideata(SocialeController)
+  const nucleo = (await leggiFamiliari(7002))!
+  let c!: InsFamiliareController
+  mount({ setup: () => ((c = controlla(InsFamiliareController, { idRicovero: 7002, nucleo })), () => null) })
+  Object.assign(c.record, { nominativo: 'ROSSI UGO', grado: 'Figlio' })
+  await provaRiconferma(aperta, caso, {
+    crea: 'anamnesi/sociale/familiari/new',
+    altra: { idRicovero: 7002, nominativo: 'ROSSI ANNA' },
+    elenco: ['anamnesi/sociale/familiari/list', { idRicovero: 7002 }],
+    conferma: () => c.conferma(),
+    correggi: () => (c.record.grado = 'Genero'),
+    dice: ({ nominativo, grado }) => `${nominativo} ${grado}`,
+    voci: ['ROSSI UGO Figlio', 'ROSSI UGO Genero', 'ROSSI ANNA undefined'],
+  })
 })

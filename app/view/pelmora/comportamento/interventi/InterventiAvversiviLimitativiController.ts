@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
 import { numero, RecordStore, testo, valore, type RecordDi } from '@/data/RecordStore'
+import { diversi } from '@/std/differenze'
 import { idOperatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
 import { leggiScelte, scriviScelte } from '@/std/scelteMultiple'
@@ -16,7 +17,7 @@ import {
 } from '@/view/pelmora/comportamento/Comportamento'
 import { uguali, type Opzione } from '@/view/zel-utils/campi/usaOpzioni'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
-import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import { ControllerRegistrazione, type Trovata } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 
 const intervento = {
   id: numero,
@@ -35,6 +36,10 @@ type Intervento = RecordDi<typeof intervento>
 export const DA_SCHEDA = 1
 export const NUOVO_COMPORTAMENTO = 2
 const DESCRIZIONI = 'descrizioni'
+
+/** What an intervention says of the behaviours that it was used for. */
+const perCosa = ({ listaComportamenti, _tmp_come, _tmp_comportamento, _tmp_tipoCb }: Intervento) =>
+  _tmp_come === DA_SCHEDA ? { listaComportamenti } : _tmp_come === NUOVO_COMPORTAMENTO ? { _tmp_comportamento, _tmp_tipoCb } : {}
 
 /** Aversive or limiting interventions, each with the behaviours that it was used for. */
 export class InterventiAvversiviLimitativiController extends ControllerRegistrazione<Intervento> {
@@ -116,6 +121,18 @@ export class InterventiAvversiviLimitativiController extends ControllerRegistraz
       listaDescrizioniTip: listaDescrizioniTip ?? '',
       ...(_tmp_come === DA_SCHEDA && { listaComportamenti }),
     }
+  }
+
+  /** An update says nothing of the behaviours: with others it is another intervention. */
+  protected override aggiornabile(inviata: Intervento) {
+    return !diversi(perCosa(inviata), perCosa(this.record))
+  }
+  /** The evaluation that came with it goes with it. */
+  protected override async annullaInviata(trovata: Trovata, inviata: Intervento) {
+    await super.annullaInviata(trovata, inviata)
+    if (inviata._tmp_come !== NUOVO_COMPORTAMENTO) return
+    for (const id of leggiScelte(trovata.riga.listaComportamenti as string | null))
+      await leggi(`${ZelRootServer}/zel/qim/vz/ws/comport/delete`, { id })
   }
 
   /** A behaviour written here becomes an evaluation of its own, of the same moment. */

@@ -1,7 +1,7 @@
 import { leggi } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
-import { bloccando } from '@/std/attesa'
-import { objNotEquals } from '@/std/differenze'
+import { comprende } from '@/std/differenze'
+import { Invio } from '@/std/Invio'
 import { mostraErrore } from '@/std/messaggi'
 import { unoAllaVolta } from '@/std/ordine'
 import { salvaRecord } from '@/std/salvataggio'
@@ -9,10 +9,22 @@ import { SERVIZIO } from '@/view/pelmora/diari/DescrFrequentiController'
 import type { Descrizione, PerDiario } from '@/view/pelmora/diari/descrizioni'
 import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 
+export interface BagDescrizione extends PerDiario {
+  /** The sentences that there are already for such a diary. */
+  presenti: readonly Descrizione[]
+}
+
 /** A new sentence, for diaries such as the one that is being written. */
-export class DescrFrequentiInsertController extends ControllerModulo<{ testo: string | null }, PerDiario> {
-  /** A sentence was sent and no answer came: it may be in the list already. */
-  private incerta = false
+export class DescrFrequentiInsertController extends ControllerModulo<{ testo: string | null }, BagDescrizione> {
+  readonly invio = new Invio<object, Descrizione>({
+    cerca: async () => {
+      const prima = new Set(this.zelConfig.presenti.map(({ id }) => id))
+      const tutte = await leggi<Descrizione[] | null>(`${SERVIZIO}/list`, { idProfilo: ZEL.parametriGenerali.idProfiloQim })
+      return tutte?.filter(({ id }) => !prima.has(id))
+    },
+    corrisponde: comprende,
+    annulla: ({ id }) => leggi(`${SERVIZIO}/delete`, { id }),
+  })
 
   override init() {
     this.riempi({ testo: null })
@@ -23,20 +35,12 @@ export class DescrFrequentiInsertController extends ControllerModulo<{ testo: st
     const { area, campo } = this.zelConfig
     const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
     const descrizione = { ...this.record, codiceArea: area, codiceCampo: campo }
+    const crea = () => salvaRecord(`${SERVIZIO}/new`, { ...descrizione, idProfilo }, { messaggi: false })
     try {
-      if (this.incerta && (await bloccando(() => this.presente(descrizione, idProfilo)))) return true
+      return (await this.invio.salva(descrizione, crea)).esito === 'riuscito'
     } catch (errore) {
       mostraErrore(errore)
       return false
     }
-    const { esito } = await salvaRecord(`${SERVIZIO}/new`, { ...descrizione, idProfilo }, { messaggi: false })
-    this.incerta = esito === 'ignoto'
-    return esito === 'riuscito'
   })
-
-  /** The same words may stand there for another type of diary. */
-  private async presente(descrizione: object, idProfilo?: number | null) {
-    const tutte = await leggi<Descrizione[] | null>(`${SERVIZIO}/list`, { idProfilo })
-    return tutte?.some((altra) => !objNotEquals(descrizione, altra))
-  }
 }

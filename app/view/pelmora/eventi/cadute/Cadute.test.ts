@@ -80,9 +80,20 @@ test.each<[string, Risposta[], string[], Record<string, unknown>]>([
       ['ostacoli', 'SI'],
       ['ostacoliTipo', 'PERSONE'],
       ['ostacoli', 'NO'],
+      ['ostacoli', 'SI'],
+    ],
+    ['ostacoliTipo'],
+    { ostacoli: 'T', ostacoliTipo: 'F' },
+  ],
+  [
+    'whoever says no saves none',
+    [
+      ['ostacoli', 'SI'],
+      ['ostacoliTipo', 'PERSONE'],
+      ['ostacoli', 'NO'],
     ],
     [],
-    { ostacoli: 'F', ostacoliTipo: 'F' },
+    { ostacoli: 'F', ostacoliTipo: null },
   ],
   [
     'another factor is described',

@@ -78,7 +78,7 @@ interface Regola {
   con: keyof Caduta
   /** The field is sent only once it has been asked for. */
   seChiesto?: true
-  /** The field begins with "yes", and is emptied when it is no longer asked for; other fields keep their value out of sight. */
+  /** The field begins with "yes", and is emptied at once when it is no longer asked for; others keep their value until the save. */
   inUso?: true
 }
 const inUso = (con: keyof Caduta): Regola => ({ con, seChiesto: true, inUso: true })

@@ -9,7 +9,9 @@ import { adesso } from '@/std/oggi'
 import { soloUltimo } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
 import { getBoolValue } from '@/std/valori'
+import { leggiContenzioniPrescritte } from '@/view/pelmora/eventi/contenzioniPrescritte'
 import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
+import type { Risposta } from '@/view/store/Risposte'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { caduta, chiesto, DIPENDENTI, eventoAvverso, type Caduta, type Dipendente, type Persona } from './Cadute'
 
@@ -50,6 +52,8 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
   /** The restraints that were prescribed when it happened. */
   prescritte: readonly string[] = []
   private readonly ultimePrescritte = soloUltimo()
+  /** The kinds of adverse event. */
+  tipologie: readonly Risposta[] = []
   /** The dependent fields that have been asked for this registration. */
   private chiesti = new Set<Dipendente>()
 
@@ -77,6 +81,18 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
 
   chiede(campo: Dipendente) {
     return chiesto(this.record, campo)
+  }
+
+  /** Only a fall happens in some way; of a kind that is no longer in the list what was saved shows. */
+  chiedeModalita({ tipologiaEvento, modalitaCaduta } = this.record) {
+    const tipologia = this.tipologie.find(({ id }) => id === tipologiaEvento)
+    return tipologia ? tipologia.codifica === 'C' : modalitaCaduta !== null
+  }
+
+  /** People who were there are named, whatever is said of them: their list stays. */
+  override nonChiesti(record: Caduta) {
+    const altri = DIPENDENTI.flatMap(([campo]) => (campo === 'testimoni' || chiesto(record, campo) ? [] : campo))
+    return this.avverso && !this.chiedeModalita(record) ? [...altri, 'modalitaCaduta' as const] : altri
   }
 
   override suCambio(campo: string) {
@@ -110,13 +126,7 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
     }
     const { idRicovero } = ospite
     await this.aParte(PRESCRITTE, () =>
-      this.ultimePrescritte(
-        leggi<{ listaContenzioni: string[] | null } | null>(`${WS}/eventi/contenzioni/listContenzioniPrescritte`, {
-          idRicovero,
-          al,
-        }),
-        (trovate) => (this.prescritte = trovate?.listaContenzioni ?? []),
-      ),
+      this.ultimePrescritte(leggiContenzioniPrescritte(idRicovero, al), (trovate) => (this.prescritte = trovate)),
     )
   }
 

@@ -122,6 +122,25 @@ test.each<[string, 'L' | undefined, string]>([
   expect(Object.entries(stato).flatMap(([nome, si]) => (si ? nome : []))).toEqual(aperto.split(' ').filter(Boolean))
 })
 
+test.each([
+  ['the day before', '2026-03-09', true],
+  ['today', '2026-03-10', false],
+])('a restraint that began %s can be revised: it ends yesterday', async (_, dataInizio, offerta) => {
+  const { c } = await apri({ dataInizio })
+  expect(c.menu.find(({ id }) => id === 'BtnCopia')!.visibile).toBe(offerta)
+})
+
+test.each<[string, object, string[], boolean, number]>([
+  ['over, and nothing came after it', { dataFine: '2026-03-09' }, [], true, 1],
+  ['over, and another one is in force', { dataFine: '2026-03-09' }, ['Spondine a letto'], false, 1],
+  ['in force until tonight', { dataFine: '2026-03-10' }, [], false, 0],
+  ['in force', {}, [], false, 0],
+])('the screen says when no restraint is prescribed: this one is %s', async (_, campi, listaContenzioni, senza, quante) => {
+  const { c, chieste } = await apri(campi, { [`${SERVIZI}/listContenzioniPrescritte`]: risponde({ listaContenzioni }) })
+  await c.serve('contenzioni in vigore')
+  expect([c.senzaPrescrizione, chieste(`${SERVIZI}/listContenzioniPrescritte`).length]).toEqual([senza, quante])
+})
+
 const REVISIONATA = { dataInizio: new Date(2026, 2, 10), dataFine: null, fasceOrarie: [{ id: null }], ...MOTIVATA }
 
 test('a revision closes the restraint and begins the next one with what it says', async () => {
@@ -133,9 +152,8 @@ test('a revision closes the restraint and begins the next one with what it says'
   expect(chieste(`${SERVIZI}/revisiona`).map(({ query }) => query.get('id'))).toEqual(['9'])
   expect(c).toMatchObject({ nuova: true, bloccato: false, record: { id: -9999, ...REVISIONATA } })
 
-  const lascia = c.ripristina()
+  c.pulsanti.find(({ id }) => id === 'BtnRipristina')!.comando()
   await risposta('no', 'Uscire senza salvarla?')
-  await lascia
   expect(c.record).toMatchObject(REVISIONATA)
   await conferma(c)
   expect(chieste(`${SERVIZI}/new`)[0]!.corpo).toMatchObject({ fasceOrarie: [{ id: '-9999', idTe: '-9999' }], dataFine: null })

@@ -4,20 +4,23 @@ import { chiama, Rifiuto, SenzaRisposta, ZelRootServer } from '@/data/http'
 import { RecordStore } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
-import { FormattaData } from '@/std/date'
+import { dmyIsGreater, FormattaData } from '@/std/date'
 import { objNotEquals } from '@/std/differenze'
 import { avviso, chiedi, Messaggio, msgShowText } from '@/std/messaggi'
-import { oggi } from '@/std/oggi'
+import { adesso, oggi } from '@/std/oggi'
 import { idOperatore, operatore } from '@/std/operatore'
+import { soloUltimo } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
 import { apriAllegati } from '@/view/generali/arch/allegati/apriAllegati'
+import { leggiContenzioniPrescritte } from '@/view/pelmora/eventi/contenzioniPrescritte'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { ControllerRegistrazione, type Azione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { contenzione, PER_REVISIONE, prossimaRevisione, SERVIZI, type Contenzione } from './Contenzione'
 
 /** The id of a band that is new, and of a prescription that is. */
 const NUOVA = '-9999'
+const IN_VIGORE = 'contenzioni in vigore'
 const SENZA_PRESCRIZIONE =
   'La contenzione precedente è già chiusa: senza questa registrazione non ce n’è una prescritta al suo posto. Uscire senza salvarla?'
 
@@ -32,6 +35,9 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
   tab: string | undefined = undefined
   /** True while a note is being written. */
   nuovaNota = false
+  /** The restraint on screen is over, and no other one is prescribed by now. */
+  senzaPrescrizione = false
+  private readonly ultimaVerifica = soloUltimo()
   /** The prescription whose revision got no answer. */
   private forseChiusa: Registrazione | null = null
 
@@ -54,6 +60,23 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
     this.tab = undefined
     this.dove = 'testata'
     this.copiabile = this.blocco?.tipo !== 'DEL' && this.blocco?.tipo !== 'LOCK'
+    this.verificaPrescrizione()
+  }
+
+  /**
+   * A revision closes the former prescription before its successor is written: should that one never be saved, whoever comes next has
+   * to know that nothing allows to restrain the resident.
+   */
+  private verificaPrescrizione() {
+    this.senzaPrescrizione = false
+    this.ultimaVerifica.lascia()
+    this.dimentica(IN_VIGORE)
+    const { dataFine } = this.record
+    if (!this.registrazione || !dataFine || !dmyIsGreater(oggi(), dataFine)) return
+    const { idRicovero } = this.ospite!
+    void this.aParte(IN_VIGORE, () =>
+      this.ultimaVerifica(leggiContenzioniPrescritte(idRicovero, adesso()), (mezzi) => (this.senzaPrescrizione = !mezzi.length)),
+    )
   }
 
   /** Whoever gives up finds what was on screen before; what was revised is closed, and gives way to the newest. */
@@ -100,6 +123,17 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
 
   // ---- Saving ----
 
+  override nonChiesti(record: Contenzione) {
+    const dove = (campo: keyof Contenzione, chiesto: boolean) => (chiesto ? [] : [campo])
+    return [
+      ...dove('ospiteAffettoDa', record.ospiteInformato === 'F'),
+      ...dove('familiareNonInf', record.familiareInformato === 'F'),
+      ...dove('tutorNonInformato', record.tutorInformato === 'F'),
+      ...dove('mancatoConsenso', record.consenso !== 'T'),
+      ...dove('monitoraggioNote', record.monitoraggio === 'T'),
+    ]
+  }
+
   override verificaCampiForm() {
     if (this.convertita) return true
     const { motivo, mezzoContenzione } = this.record
@@ -138,8 +172,14 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
 
   // ---- Revision ----
 
+  /** What is revised ends yesterday: on its first day that would be before it began. */
+  private get revisionabile() {
+    const { dataInizio } = this.record
+    return !dataInizio || dmyIsGreater(oggi(), dataInizio)
+  }
   override get azioni(): Azione[] {
-    return super.azioni.map((azione) => (azione.id === 'BtnCopia' ? { ...azione, etichetta: 'Revisiona' } : azione))
+    const revisiona = (copia: Azione) => ({ ...copia, etichetta: 'Revisiona', visibile: copia.visibile && this.revisionabile })
+    return super.azioni.map((azione) => (azione.id === 'BtnCopia' ? revisiona(azione) : azione))
   }
 
   /** Revises the prescription on screen: it ends yesterday, and its successor begins with what it says. */
@@ -195,6 +235,10 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
     this.verificaCampiForm()
   }
 
+  /** Of a revision more is lost than what was written: that is asked instead. */
+  override async rinuncia() {
+    return (this.isCopia && this.nuova) || super.rinuncia()
+  }
   override async ripristina() {
     if (this.isCopia && this.nuova && !(await chiedi('ATTENZIONE', SENZA_PRESCRIZIONE))) return
     await super.ripristina()

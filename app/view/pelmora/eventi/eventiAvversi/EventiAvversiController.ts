@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
 import { soloUltimo } from '@/std/ordine'
-import { risposte, type Risposta } from '@/view/store/Risposte'
+import { risposte } from '@/view/store/Risposte'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { AREA } from '@/view/pelmora/eventi/cadute/Cadute'
 import type { CaduteController } from '@/view/pelmora/eventi/cadute/CaduteController'
@@ -52,7 +52,6 @@ const INDICE = { titolo: 'IPR', colore: '#8171FA', serie: 4 }
 
 /** What an adverse event is asked besides: its kind, and the risk that it tells of. */
 export class EventiAvversiController extends ZELViewController<{ cadute: CaduteController }> {
-  private tipologie: readonly Risposta[] = []
   private indice: readonly VoceIPR[] = []
   private readonly ultimoIndice = soloUltimo()
 
@@ -77,15 +76,8 @@ export class EventiAvversiController extends ZELViewController<{ cadute: CaduteC
   }
 
   readonly leggiTipologie = async () => {
-    this.tipologie = await risposte(AREA, 90)
-    return this.tipologie.map(({ id, descrizione }) => ({ codice: id, valore: descrizione ?? '' }))
-  }
-
-  /** Only a fall happens in some way; of a kind that is no longer in the list what was saved shows. */
-  get conModalita() {
-    const { tipologiaEvento, modalitaCaduta } = this.cadute.record
-    const tipologia = this.tipologie.find(({ id }) => id === tipologiaEvento)
-    return tipologia ? tipologia.codifica === 'C' : modalitaCaduta !== null
+    const tipologie = (this.cadute.tipologie = await risposte(AREA, 90))
+    return tipologie.map(({ id, descrizione }) => ({ codice: id, valore: descrizione ?? '' }))
   }
 
   /** The charts of the assessment that was saved: while it is being changed they would tell of another one. */

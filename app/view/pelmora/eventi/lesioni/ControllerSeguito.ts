@@ -59,8 +59,9 @@ export abstract class ControllerSeguito<T extends { id: number | null }> extends
     if (!riga) throw new Rifiuto('La registrazione non è disponibile.')
     return riga as Registrazione
   }
-  protected override leggi(testata: RecordTestata) {
-    return Promise.resolve((testata as RecordSeguito).riga)
+  /** It was read with its header; what is on screen by then is read anew, before it is changed. */
+  protected override async leggi(testata: RecordTestata) {
+    return testata === this.recordTestata ? this.leggiVoce(testata.id) : (testata as RecordSeguito).riga
   }
 
   // ---- What is so at this moment ----

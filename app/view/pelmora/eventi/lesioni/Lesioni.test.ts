@@ -2,6 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ZEL } from '@/data/ZEL'
 import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
+import { OPERATORI } from '@demo/dati/operatori'
+import { comeCollega } from '@prove/accedi'
 import { apriVideata, conferma, type Risposte } from '@prove/schermo'
 import { LesioniController } from './LesioniController'
 
@@ -46,6 +48,22 @@ test.each([
   expect(offerte(c)).toContain('Altra sede')
 })
 
+test.each(['yes', 'no'] as const)('a mark moved to another site asks whether the lesion is there: %s', async (risposta) => {
+  const { c } = await apri()
+  const [scapola, sacro] = ['Scapola sinistra', 'Sacro'].map(
+    (nome) => c.sedi!.find(({ descrizione }) => descrizione === nome)!.id,
+  )
+  c.record.sedeLesione = sacro!
+  await c.segna(SACRO)
+  expect(messaggi.scatola).toBeNull()
+  c.record.sedeLesione = scapola!
+  const segnata = c.segna(SACRO)
+  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('«Scapola sinistra»'))
+  messaggi.scatola!.rispondi(risposta)
+  await segnata
+  expect(c.record).toMatchObject({ sedeLesione: risposta === 'yes' ? sacro : scapola, posizioneX: SACRO.x })
+})
+
 test.each([
   ['as it was marked', {}, { dataFine: null, compilatoreMod: null, dataMod: null }],
   ['healed today', { dataFine: OGGI }, { dataFine: FINE_OGGI, compilatoreMod: 501, dataMod: FINE_OGGI }],
@@ -78,6 +96,18 @@ test('a change goes back with the newest of what follows the lesion, and with it
   const corpo = chieste('eventi/lesioni/update')[0]!.corpo
   expect(corpo).toMatchObject({ compilatore: 777, note: 'Bordi netti', idUltimoDett: 5, idUltimaMedicazione: 6 })
   expect(corpo).not.toHaveProperty('idUltimaMedicazioneV1')
+})
+
+test('an assessment that a colleague has added meanwhile stays the newest', async () => {
+  const { schermo: c, backend, chieste } = await apriVideata(LesioniController)
+  const laCollega = comeCollega({ backend })
+  const { id: idTe } = c.recordTestata!
+  const compilatore = OPERATORI.find(({ utente }) => utente === 'collega')!.id
+  const valutazione = { id: -9999, idTe, idRicovero: 7002, compilatore, data: '2026-03-10T10:19:00', stadio: 401051 }
+  const { data: nuova } = await laCollega('eventi/lesioni/dettaglio/new', {}, valutazione)
+  c.record.note = 'Bordi netti'
+  await conferma(c)
+  expect(chieste('eventi/lesioni/update')[0]!.corpo).toMatchObject({ note: 'Bordi netti', idUltimoDett: nuova.id })
 })
 
 test.each([

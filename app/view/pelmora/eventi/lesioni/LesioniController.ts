@@ -1,6 +1,6 @@
 import type { DeepReadonly } from 'vue'
 import { RecordStore } from '@/data/RecordStore'
-import { Messaggio } from '@/std/messaggi'
+import { chiedi, Messaggio } from '@/std/messaggi'
 import { ControllerEvento } from '@/view/pelmora/eventi/ControllerEvento'
 import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
 import { risposte, type Risposta } from '@/view/store/Risposte'
@@ -87,9 +87,18 @@ export class LesioniController extends ControllerEvento<Lesione> {
     Object.assign(record, { posizioneX: x, posizioneY: y })
     if (!this.sedi && !(await this.serve(SEDI))) return
     if (record !== this.record) return
-    this.toccata = sedeIn(this.sedi!, { x, y })?.id ?? null
+    const sede = sedeIn(this.sedi!, { x, y })
+    this.toccata = sede?.id ?? null
     this.filtro = this.toccata !== null
-    if (!this.filtro) await Messaggio('ATTENZIONE', 'MSG_LESIONI')
+    if (!sede) await Messaggio('ATTENZIONE', 'MSG_LESIONI')
+    else if (record.sedeLesione !== null && !uguali(sede.id, record.sedeLesione)) await this.chiediSede(record, sede)
+  }
+
+  /** A mark that has moved to another site leaves the one that was chosen before: which of them is meant only the user knows. */
+  private async chiediSede(record: Lesione, { id, descrizione }: DeepReadonly<Risposta>) {
+    const scelta = this.sedi!.find((sede) => uguali(sede.id, record.sedeLesione))?.descrizione ?? record.sedeLesione
+    const domanda = `Il segno ora è su «${descrizione}», ma la sede indicata è «${scelta}». Cambiare la sede in «${descrizione}»?`
+    if (await chiedi('SEDE_LESIONE', domanda)) record.sedeLesione = id
   }
 
   /** The sites to choose from: the one that was touched, beside the one chosen before. */

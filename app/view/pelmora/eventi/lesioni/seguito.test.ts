@@ -73,6 +73,20 @@ test.each([
   expect([c.dirty, c.recordTestata?.data, c.recordTestata?.first]).toEqual([false, '2026-03-10T10:20:00', 'T'])
 })
 
+test('what the same nurse has added to an assessment on another device stays', async () => {
+  const { c, chieste } = await apri(TabDettaglioController)
+  await c.nuovo()
+  Object.assign(c.record, DETTAGLIO)
+  await conferma(c)
+  const { note, ...salvata } = chieste('eventi/lesioni/dettaglio/new')[0]!.corpo as typeof DETTAGLIO
+  const corpo = { ...salvata, id: c.record.id, note: `${note}, dolente` }
+  await leggi(`${ZelRootServer}/zel/qim/vz/ws/eventi/lesioni/dettaglio/update`, undefined, { corpo })
+  c.record.profondita_s2 = 1
+  await conferma(c)
+  const { corpo: mandata } = chieste('eventi/lesioni/dettaglio/update').at(-1)!
+  expect(mandata).toMatchObject({ profondita_s2: 1, note: 'Bordi netti, dolente' })
+})
+
 test.each([
   ['the lesion is open', 'S', 'S', 501, [true, true, true]],
   ['the lesion is open to colleagues in part', 'P', 'S', 501, [false, true, false]],

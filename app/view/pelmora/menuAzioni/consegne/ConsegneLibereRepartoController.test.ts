@@ -6,7 +6,8 @@ import { leggiSedi } from '@/view/store/Sedi'
 import { apriVideata, type Risposte } from '@prove/schermo'
 import { ConsegneLibereRepartoController } from './ConsegneLibereRepartoController'
 
-type Modulo = ConsegneLibereRepartoController['record']
+type Schermo = ConsegneLibereRepartoController
+type Modulo = Schermo['record']
 
 async function apri(sedi = [1, 2], risposte: Risposte = {}) {
   // Each facility keeps its own sites.
@@ -73,24 +74,43 @@ test.each([
   expect([errori(), inviati().length]).toEqual(valida ? [undefined, 1] : [['DATA_NON_CORRETTA'], 0])
 })
 
+const NUOVO = { id: -9999, note: 'Chiavi in guardiola' }
 test.each([
-  ['is not sent again as it is', false, []],
-  ['keeps its place when it was given up for another one', true, [{ consegna: { id: -9999, note: 'Chiavi in portineria' } }]],
-])('a notice whose answer was lost %s', async (_, altro, seconda) => {
+  ['confirmed again as it is', true, () => {}, []],
+  [
+    'confirmed again with another text',
+    true,
+    ({ record }: Schermo) => (record.note = 'Chiavi al bar'),
+    [{ id: expect.any(Number), note: 'Chiavi al bar' }],
+  ],
+  [
+    'confirmed again for another site',
+    true,
+    ({ record }: Schermo) => (record.sede = 2),
+    [{ ...NUOVO, id: expect.toSatisfy((id: number) => id > 0) }],
+  ],
+  ['confirmed again, as it never arrived', false, () => {}, [NUOVO]],
+  [
+    'given up for another one',
+    true,
+    async (schermo: Schermo) => {
+      await schermo.ripristina()
+      Object.assign(schermo.record, { note: 'Chiavi in portineria', destinatari: ['I,0'], sede: 1 })
+    },
+    [{ id: -9999, note: 'Chiavi in portineria' }],
+  ],
+])('a notice whose answer was lost is %s', async (_, arriva, poi, seconda) => {
   let persa = true
   const { schermo, scrivi, inviati } = await apri([1, 2], {
     'consegne/new': async (procedi) => {
-      const risposta = await (await procedi()).json()
-      if (!persa) return risposta
+      if (!persa) return (await procedi()).json()
       persa = false
+      if (arriva) await procedi()
       throw new TypeError('Failed to fetch')
     },
   })
   await scrivi({ sede: 1 })
-  if (altro) {
-    await schermo.ripristina()
-    Object.assign(schermo.record, { note: 'Chiavi in portineria', destinatari: ['I,0'], sede: 1 })
-  }
+  await poi(schermo)
   await schermo.conferma()
-  expect(inviati()).toMatchObject([{ consegna: { id: -9999, note: 'Chiavi in guardiola' } }, ...seconda])
+  expect(inviati()).toMatchObject([NUOVO, ...seconda].map((consegna) => ({ consegna })))
 })

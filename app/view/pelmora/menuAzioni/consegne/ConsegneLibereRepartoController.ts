@@ -2,7 +2,7 @@ import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { dmyIsEqual, FormattaOra } from '@/std/date'
 import { adesso } from '@/std/oggi'
-import { idOperatore, operatore } from '@/std/operatore'
+import { idOperatore } from '@/std/operatore'
 import { scriviScelte } from '@/std/scelteMultiple'
 import { getServerTime } from '@/std/servizi'
 import { ControllerConsegna, WS_CONSEGNE, type Inviata, type RecordConsegna } from '@/view/generali/consegne/ControllerConsegna'
@@ -57,7 +57,10 @@ export class ConsegneLibereRepartoController extends ControllerConsegna<BagVidea
 
   /** What is written from now on is another notice, and takes nobody's place. */
   override ripristina() {
-    if (!this.inComando) this.incerta = this.idInviata = null
+    if (!this.inComando) {
+      this.invio.dimentica()
+      this.idInviata = null
+    }
     return super.ripristina()
   }
 
@@ -108,7 +111,7 @@ export class ConsegneLibereRepartoController extends ControllerConsegna<BagVidea
   }
 
   /** It is among those that the operator has written since. */
-  protected async ritrova({ note, record }: Inviata<AvvisoReparto>) {
+  protected async cercaInviate({ record }: Inviata<AvvisoReparto>) {
     const figure = new Set(record.destinatari.map((codice) => String(codice).split(',')[0]!))
     const righe = await leggi<ConsegnaArrivata[] | null>(`${WS_CONSEGNE}/list`, {
       ...filtriConsegne(),
@@ -121,10 +124,9 @@ export class ConsegneLibereRepartoController extends ControllerConsegna<BagVidea
       firstResult: 0,
       maxResults: 30,
     })
-    for (const { id } of righe ?? []) {
-      const dettaglio = await leggi<{ note: string } | null>(`${WS_CONSEGNE}/get`, { id, figProf: operatore()?.tipo })
-      if (dettaglio?.note === note) this.idInviata = id
-    }
-    return this.idInviata !== null
+    return righe?.map(({ id }) => id) ?? []
+  }
+  protected riprendi(id: number) {
+    this.idInviata = id
   }
 }

@@ -57,9 +57,13 @@ export class ParametriInsertController extends ControllerRegistrazione<Visita> {
     }
   }
 
-  /** Only what this page asks for: the rest of a visit was not looked at. */
+  /**
+   * Only what this page asks for: the rest of a visit was not looked at. One that is corrected after its answer was lost goes with
+   * its id, and with what others have added to it.
+   */
   override aRecord({ note, ...misurati }: Visita) {
-    const suoi = this.parametri.map((nome) => [nome, misurati[nome]])
+    const chiesti = new Set<string>(this.parametri)
+    const suoi = Object.entries(misurati).filter(([nome, valore]) => chiesti.has(nome) || valore !== null)
     const { ulterioriParametri, ...campi } = Object.fromEntries(suoi)
     return { ...campi, ...(ulterioriParametri && { ulterioriParametri }), note, notePeso: null, mews: null }
   }

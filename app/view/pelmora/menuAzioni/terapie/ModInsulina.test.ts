@@ -34,8 +34,7 @@ test('a quantity is a positive number, and only a confirmed one is given', TEMPO
     expect(document.querySelector('dialog .errore'), `"${valore}" is refused`).not.toBeNull()
   }
   scrive(utente, 'quantita', '12')
-  document.querySelector<HTMLElement>('dialog [aria-label=Chiudi]')!.click()
-  await utente.rete.quiete()
+  await utente.tocca('Esci')
   expect(utente.vede().pulsante('BtnConferma'), 'closing drops what was typed').toBeUndefined()
 
   // What was mistyped can be corrected as long as it was not sent.

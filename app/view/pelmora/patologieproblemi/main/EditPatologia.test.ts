@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import { creaData } from '@/std/date'
+import { provaRiconferma, RICONFERME } from '@prove/riconferma'
 import { apriVideata, type Risposte } from '@prove/schermo'
 import { EditPatologiaController } from './EditPatologiaController'
 import { etaAl } from './gestionePatologie/Voce'
@@ -107,6 +108,36 @@ test('exemptions are decided on before a pathology is saved, and once', async ()
   expect([salvate().length, chieste('anamnesi/esenzioni/getByCodICD').length]).toEqual([2, 2])
 })
 
+test.each(RICONFERME)('a pathology whose save got no answer is confirmed again %s', async (_, caso) => {
+  const aperta = await apri()
+  const { schermo, Patologia } = aperta
+  scrivi(Patologia, { patologia: ANEMIA, dataRiscontro: creaData(14, 6, 2020) })
+  await provaRiconferma(aperta, caso, {
+    crea: `${ANAMNESI}/new`,
+    altra: { ...vuota, ...comune, tipo: 'B', icd: null, descrizionePatologia: 'Insonnia' },
+    elenco: [`${ANAMNESI}/list`, { idRicovero: 7002, anamnesi: 'T' }],
+    conferma: () => schermo.conferma(),
+    correggi: () => scrivi(Patologia, { stato: 1 }),
+    dice: ({ descrizionePatologia, stato }) => `${descrizionePatologia} ${stato}`,
+    voci: ['Anemia null', 'Anemia 1', 'Insonnia null'],
+  })
+  expect(aperta.pagina.chiudi).toHaveBeenCalledOnce()
+})
+
+test('a pathology that may have been saved stays when a problem is confirmed after it', async () => {
+  const persa = (procedi: () => Promise<Response>) => procedi().then(() => Promise.reject(new TypeError('Failed to fetch')))
+  const risposte: Risposte = { [`${ANAMNESI}/new`]: persa }
+  const { schermo, Patologia, Problema, salvate, chieste } = await apri(risposte)
+  scrivi(Patologia, { patologia: ANEMIA })
+  await schermo.conferma()
+  delete risposte[`${ANAMNESI}/new`]
+  schermo.aperta = 'Problema'
+  scrivi(Problema, { problema: 'insonnia' })
+  await schermo.conferma()
+  await schermo.conferma()
+  expect([salvate().length, chieste(`${ANAMNESI}/delete`)]).toEqual([2, []])
+})
+
 test('what a failed look-up of exemptions may hide is not saved', async () => {
   const { schermo, Patologia, salvate } = await apri({
     'anamnesi/esenzioni/getByCodICD': () => ({ success: false, message: 'Guasto' }),
@@ -130,6 +161,18 @@ test.each([
   expect(chieste('anamnesi/problemi/new').map(({ corpo }) => corpo)).toEqual(
     Array(aggiunti).fill({ descrizione: 'Russa', idProfilo: 11 }),
   )
+})
+
+test('a problem that may have been added is looked for in the catalogue before it is added again', async () => {
+  const persa = (procedi: () => Promise<Response>) => procedi().then(() => Promise.reject(new TypeError('Failed to fetch')))
+  const { Problema, chieste } = await apri({ 'anamnesi/problemi/new': persa })
+  scrivi(Problema, { problema: 'Russa' })
+  const fatto = Problema.accogliProblema()
+  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('?'))
+  messaggi.scatola!.rispondi('yes')
+  await fatto
+  await Problema.accogliProblema()
+  expect([Problema.record.idProblemiPatologia, chieste('anamnesi/problemi/new').length]).toEqual([expect.any(Number), 1])
 })
 
 test('nothing is added to a catalogue that could not be read, and a description alone can be saved', async () => {

@@ -1,16 +1,7 @@
-import { leggiData } from '@/data/date'
-import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
-import { clona, objNotEquals } from '@/std/differenze'
 import { avviso } from '@/std/messaggi'
-import { idOperatore } from '@/std/operatore'
-import { salvaRecord } from '@/std/salvataggio'
-import { getServerTime } from '@/std/servizi'
-import { traduci } from '@/std/traduci'
 import { leggiImpostazioniPatologie, type ImpostazioniPatologie } from '@/view/zel-utils/patologie/Icd'
-import { patologie } from '@/view/zel-utils/patologie/Patologia'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
-import { NUOVO } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import { pulsantiScrittura } from '@/view/zel-utils/registrazione/pulsanti'
 import { leggiEsenzioni, type Esenzione } from './gestionePatologie/Esenzione'
@@ -29,8 +20,6 @@ export class EditPatologiaController extends ControllerVideata {
   esenzioni: { righe: Esenzione[]; decisa: (si: boolean) => void } | null = null
   /** The code whose exemptions have been decided on: a further try doesn't ask again. */
   private esentata: string | null = null
-  /** What was sent without getting an answer: it may have been saved. */
-  private incerta: { data: Date; campi: object } | null = null
 
   override get occupata() {
     return this.inComando || this.scritta
@@ -44,8 +33,7 @@ export class EditPatologiaController extends ControllerVideata {
   }
 
   override get pulsanti(): PulsanteFloating[] {
-    if (!this.scritta || !this.scrivibile) return []
-    return pulsantiScrittura(this, () => this.pagina.chiudi())
+    return this.scrivibile ? pulsantiScrittura(this, () => this.pagina.chiudi()) : []
   }
 
   override init() {
@@ -60,7 +48,7 @@ export class EditPatologiaController extends ControllerVideata {
     return this.esegui(async () => {
       const linguetta = this.linguette[this.aperta]
       const campi = linguetta.campiValidi() && (await linguetta.daSalvare())
-      if (!campi || !(await this.senzaEsenzioni(campi)) || !(await this.salva(campi))) return
+      if (!campi || !(await this.senzaEsenzioni(campi)) || !(await linguetta.salva(campi))) return
       const altra = this.aperta === 'Patologia' ? 'Problema' : 'Patologia'
       if (!this.linguette[altra].dirty) return this.pagina.chiudi(true)
       // What stands in the other tab is not saved yet.
@@ -79,29 +67,5 @@ export class EditPatologiaController extends ControllerVideata {
     this.esenzioni = null
     if (decisa) this.esentata = icd
     return decisa
-  }
-
-  private async salva(campi: object) {
-    if (await this.ritrovata(campi)) {
-      avviso(traduci('MSG_SALVATAGGIO_DATI'))
-      return true
-    }
-    const data = await bloccando(getServerTime)
-    const { idRicovero } = this.ospite!
-    const { codEnte } = ZEL.parametriGenerali
-    const record = { ...campi, id: NUOVO, codEnte, idRicovero, compilatore: idOperatore(), anamnesi: 'T', data }
-    const { esito } = await salvaRecord(patologie.indirizzo('new'), record)
-    this.incerta = esito === 'ignoto' ? { data, campi: clona(campi) } : null
-    return esito === 'riuscito'
-  }
-
-  /** The same was sent before, and only the answer to it was lost. */
-  private async ritrovata(campi: object) {
-    const { incerta } = this
-    if (!incerta || objNotEquals(incerta.campi, campi)) return false
-    const righe = await bloccando(() => patologie.carica({ idRicovero: this.ospite!.idRicovero, anamnesi: 'T' }))
-    return righe.some(
-      ({ compilatore, data }) => compilatore === idOperatore() && leggiData(data)?.getTime() === incerta.data.getTime(),
-    )
   }
 }

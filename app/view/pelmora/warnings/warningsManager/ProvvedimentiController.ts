@@ -96,6 +96,6 @@ export class ProvvedimentiController extends ZELViewController<BagProvvedimenti>
 
   async annulla({ id }: Provvedimento) {
     // Without an answer the list tells whether it has been done.
-    if ((await eliminaRecord(`${WS}/provvedimenti/delete`, { id })) !== 'rifiutato') await this.aggiornaStore()
+    if ((await eliminaRecord(`${WS}/provvedimenti/delete`, { id })) !== 'rinunciato') await this.aggiornaStore()
   }
 }

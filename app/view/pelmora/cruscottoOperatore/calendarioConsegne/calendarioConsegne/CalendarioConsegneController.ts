@@ -1,9 +1,13 @@
+import { watch } from 'vue'
 import { chiama, leggi, Rifiuto, SenzaRisposta, type Parametri } from '@/data/http'
+import { bloccando } from '@/std/attesa'
 import { FormattaData } from '@/std/date'
-import { mostraErrore, msgShowError } from '@/std/messaggi'
+import { diversi } from '@/std/differenze'
+import { avviso, chiedi, mostraErrore, msgShowError } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
 import { idOperatore, operatore } from '@/std/operatore'
 import { unoAllaVolta } from '@/std/ordine'
+import { alRisveglio } from '@/std/risveglio'
 import type { Ospitante } from '@/view/generali/arch/ricercaAvanzata/RicercaAvanzataController'
 import { WS_CONSEGNE } from '@/view/generali/consegne/ControllerConsegna'
 import {
@@ -25,7 +29,11 @@ const scrivi = (servizio: string, corpo: object) => leggi(`${WS_CONSEGNE}/${serv
 
 /** The home, whose tab shows how many handovers wait. */
 interface BagConsegne {
-  controllerTabPanel: { contaConsegne(): unknown }
+  controllerTabPanel: {
+    contaConsegne(): unknown
+    /** How often the tab was tapped while it was open. */
+    readonly ritocchi: number
+  }
 }
 
 /** What colleagues have handed over to the operator: read, taken in charge, remembered. */
@@ -40,13 +48,20 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
 
   readonly consegne = new FonteElenco<Consegna>('/zel/qim/vz/ws/consegne/list', () => ({ ...this.filtri, mobile: 'F' }), {
     pagina: 30,
-    resta: ({ letta, promemoria }) =>
-      !(letta && this.filtri.soloNonLette === 'T') && (promemoria || this.filtri.promemoria !== 'T'),
+    resta: (consegna) =>
+      !(consegna.letta && this.filtri.soloNonLette === 'T') &&
+      (consegna.promemoria || this.filtri.promemoria !== 'T') &&
+      !(annullata(consegna) && this.filtri.ancheAnnullate !== 'T'),
+    chiave: ({ id }) => String(id),
+    tieni: ({ dettaglio }) => dettaglio !== undefined,
   })
   /** What the list in sight was asked for. */
   private filtri: Parametri = {}
 
   override init() {
+    const aggiorna = () => this.predefiniti && void this.aggiorna()
+    watch(() => this.zelConfig.controllerTabPanel.ritocchi, aggiorna)
+    alRisveglio(aggiorna)
     return this.letture.aParte('impostazioni delle consegne', async () => {
       this.predefiniti = await leggiPredefiniti()
       void this.aggiornaStore()
@@ -56,6 +71,12 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
   aggiornaStore() {
     this.filtri = parametriConsegne(this.predefiniti!, this.testata.filtro)
     return this.consegne.aggiornaStore()
+  }
+
+  /** Shows what has arrived since. What is open stays, unless another day has begun and nobody has chosen one. */
+  private aggiorna() {
+    const altroGiorno = !this.testata.filtro && diversi(this.filtri.al, this.predefiniti!.al)
+    return altroGiorno ? this.aggiornaStore() : this.consegne.rileggi()
   }
 
   // ---- One handover ----
@@ -73,8 +94,10 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
     }
     consegna.dettaglio = data
     // Since the list was read a colleague may have taken it in charge, or its writer replaced it.
+    const cambiata = (data.dataOraVisto && !consegna.presaInCarico) || (data.deletedData && !annullata(consegna))
     if (data.dataOraVisto) consegna.presaInCarico = true
     if (data.deletedData) consegna.statoRecord = 'T'
+    if (cambiata) void this.aggiorna()
     if (!consegna.letta) void this.segnaLetta(consegna)
     void this.leggiDestinatari(consegna)
   }
@@ -164,14 +187,25 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
     if (consegna.promemoria && !consegna.letta) await this.segnaLetta(consegna)
   }
 
-  /** Marks everything in the list on screen as read, whatever is being chosen in the filter panel meanwhile. */
+  /**
+   * Marks all that the list was asked for as read, whatever is being chosen in the filter panel meanwhile. That can't be undone, so
+   * the user hears how many they are; and what has just arrived is looked at first.
+   */
   segnaTutteLette() {
     return this.comando(async () => {
-      const lette = await leggi<unknown[] | null>(`${WS_CONSEGNE}/lette/readAll`, this.filtri)
-      // When an earlier answer was lost they are read already, and only the list doesn't know.
-      if (!lette?.length && this.consegne.righe.every(({ letta }) => letta)) return
+      const viste = new Set(this.consegne.righe.map(({ id }) => id))
+      if (!(await bloccando(() => this.consegne.rileggi()))) return
+      if (this.consegne.righe.some(({ id, letta }) => !letta && !viste.has(id))) return avviso(ARRIVATE, 5000)
+      const filtri = { ...this.filtri, mobile: 'F', soloNonLette: 'T', firstResult: 0, maxResults: 1000 }
+      const quante = (await bloccando(() => leggi<Consegna[] | null>(`${WS_CONSEGNE}/list`, filtri)))?.length ?? 0
+      if (!quante) return avviso('Non ci sono consegne da leggere')
+      const domanda = `Segnare come lett${quante === 1 ? 'a 1 consegna' : `e ${quante} consegne`}? Non si può annullare.`
+      if (!(await chiedi('SEGNA_TUTTE_COME_LETTE', domanda))) return
+      await leggi(`${WS_CONSEGNE}/lette/readAll`, this.filtri)
       this.zelConfig.controllerTabPanel.contaConsegne()
       await this.consegne.aggiornaStore()
     })
   }
 }
+
+const ARRIVATE = 'Sono arrivate nuove consegne: guardarle prima di segnare tutte come lette'

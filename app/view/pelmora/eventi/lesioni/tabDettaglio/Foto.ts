@@ -115,6 +115,6 @@ export class Foto {
   async annulla() {
     const domanda = { testo: 'MSG_LESIONI_ANNULLA_ALLEGATO' }
     // Without an answer the list tells whether it has been done.
-    if ((await eliminaRecord(`${SERVIZI}/delete`, { id: this.allegato!.id }, domanda)) !== 'rifiutato') await this.leggi()
+    if ((await eliminaRecord(`${SERVIZI}/delete`, { id: this.allegato!.id }, domanda)) !== 'rinunciato') await this.leggi()
   }
 }

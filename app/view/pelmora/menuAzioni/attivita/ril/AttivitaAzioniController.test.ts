@@ -85,6 +85,67 @@ test('what was recorded shows so, also when the list cannot be read again', asyn
   expect([c.rilevazioni.superate, c.esitoDi(bruno)]).toEqual([true, 'T'])
 })
 
+test('an outcome shows at once, but not as recorded before the server has it', async () => {
+  let rispondi!: () => void
+  const attesa = new Promise<void>((fatto) => (rispondi = fatto))
+  const { c, riga, segna, ferma } = await apri('Idratazione', { [NUOVA]: (procedi) => attesa.then(procedi) })
+  const righe = [riga('ABRAMI BRUNO'), riga('ABRAMI CARLA')]
+  for (const una of righe) await segna(una)
+  expect([righe.map(c.esitoDi), righe.map(c.rapidi.inAttesa), c.rapidi.daInviare]).toEqual([['T', 'T'], [true, true], 2])
+  rispondi()
+  await ferma()
+  expect([righe.map(c.esitoDi), righe.map(c.rapidi.inAttesa), c.rapidi.daInviare]).toEqual([['T', 'T'], [false, false], 0])
+})
+
+/** The connection breaks, and the server finishes only when it is told to. */
+function inRitardo() {
+  let finisce!: () => Promise<Response>
+  const risposta: Risposte[string] = (procedi) => {
+    finisce = procedi
+    return perduta()
+  }
+  return { risposta, finisce: () => finisce() }
+}
+
+test.each([
+  ['the same one is not recorded twice', 'Eseguita', 'T'],
+  ['another one takes its place', 'Rifiutata', 'X'],
+])('an outcome that the server records after it was told to be lost, given again: %s', async (_, esito, tipo) => {
+  const { risposta, finisce } = inRitardo()
+  const risposte: Risposte = { [NUOVA]: risposta }
+  const { c, riga, segna, ferma, scatola } = await apri('Igiene del mattino', risposte)
+  const bruno = riga('ABRAMI BRUNO')
+  await segna(bruno)
+  await ferma()
+  expect(scatola()).toContain('ABRAMI BRUNO')
+  messaggi.scatola!.rispondi('ok')
+  await finisce()
+  delete risposte[NUOVA]
+  await segna(bruno, esito)
+  await ferma()
+  expect([scatola(), bruno.effettuata, c.rilevazioni.superate]).toEqual([undefined, tipo, false])
+})
+
+test('one outcome for many, recorded after it was told to be lost: what is confirmed then holds for each', async () => {
+  const { risposta, finisce } = inRitardo()
+  const risposte: Risposte = { 'attivita/rilevazione/multinew': risposta }
+  const { c, riga, scatola } = await apri('Igiene del mattino', risposte)
+  const conferma = async () => {
+    c.pulsanti.find(({ id }) => id === 'BtnConfermaMassive')!.comando()
+    await vi.waitFor(() => expect(c.inComando).toBe(false))
+  }
+  const [bruno, carla] = [riga('ABRAMI BRUNO'), riga('ABRAMI CARLA')]
+  c.massivo.inizia()
+  Object.assign(c.massivo, { scelte: [bruno, carla], esito: 4520 })
+  await conferma()
+  messaggi.scatola!.rispondi('ok')
+  await finisce()
+  delete risposte['attivita/rilevazione/multinew']
+  Object.assign(c.massivo, { scelte: [bruno], esito: 4522 })
+  await conferma()
+  expect([scatola(), c.massivo.attivo, bruno.esito, carla.esito]).toEqual([undefined, false, 4522, null])
+})
+
 test('residents who have the same name are told apart by their birth date', async () => {
   const { c } = await apri()
   const omonime = c.righe.filter(({ nominativo }) => nominativo === 'MINELLI ROSA')

@@ -21,7 +21,12 @@ import {
   type TipoEsito,
 } from '@/view/zel-utils/attivita/Attivita'
 import { rilevaNonProgrammata } from '@/view/zel-utils/attivita/nonProgrammata'
-import { apriRilevazione, leggiRilevazioniOspite, type Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
+import {
+  apriRilevazione,
+  leggiRilevazioniOspite,
+  type EsitoRilevazione,
+  type Rilevazione,
+} from '@/view/zel-utils/attivita/Rilevazione'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { ESITI } from '@/view/zel-utils/attivita/esiti'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
@@ -241,7 +246,8 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     const bag = { record: { ...riga }, activityAna: nota.ana, storeEsiti: nota.esiti, nomeOspite: this.ospiteDi(riga) }
     // What is annulled may go from the list; what is recorded stays.
     const previste = this.rilevazioni.righe.length - Number(Boolean(riga.effettuata))
-    if (await apriRilevazione(bag, this.pagina.permesso)) await this.mostraSalvata(previste)
+    const salvata = await apriRilevazione(bag, this.pagina.permesso)
+    if (salvata) await this.mostraSalvata(salvata === 'forse' ? 0 : previste)
   }
 
   /** Reads the list again after something was recorded; should a filter keep that off it, the user is told. */
@@ -259,16 +265,16 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     if (modo === 'A' ? !attivita : !ospite)
       return void Messaggio('ATTENZIONE', modo === 'A' ? 'MSG_SELEZ_ATTIVITA' : 'MSG_SELEZ_UTENTE')
     const salvate = await (modo === 'A' ? this.aggiungiPerAttivita(attivita!.id) : this.aggiungiPerOspite(ospite!))
-    if (salvate) await this.mostraSalvata(this.rilevazioni.righe.length + Number(salvate))
+    if (salvate) await this.mostraSalvata(salvate === 'forse' ? 0 : this.rilevazioni.righe.length + Number(salvate))
   }
 
-  /** Answers for how many residents it was recorded. */
+  /** Answers for how many residents it was recorded, as far as that is known. */
   private async aggiungiPerAttivita(idAttivita: number) {
     const nota = await this.esegui(() => bloccando(() => this.conosci(idAttivita)))
     if (!nota) return undefined
     if (!puoNonProgrammata(nota.ana)) return void avviso(traduci('NON_PUOI_INSERIRE_RILEVAZIONI_QUESTA_ATTIVITA'))
     const { giorno, filtri } = this.lista
-    return apriPagina<number>({
+    return apriPagina<number | EsitoRilevazione>({
       percorsoVideata: 'VZ.menuAzioni.attivita.ril.nonProgrammata.OspitiNonProgrammata',
       nomeVideata: nota.ana.descrizione,
       activityAna: nota.ana,

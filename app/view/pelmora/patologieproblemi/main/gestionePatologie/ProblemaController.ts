@@ -17,6 +17,8 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
   protected readonly forma = problema
   readonly letture = new Letture()
   catalogo: readonly Voce[] = []
+  /** One was sent to the catalogue without getting an answer: only the catalogue tells whether it is there. */
+  private forseAggiunto = false
   /** Set while the program deals with a problem that was typed. */
   private inserimento?: Promise<void>
 
@@ -58,9 +60,11 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
     const { record } = this
     const scritto = record.problema?.trim()
     if (!scritto || record.idProblemiPatologia !== null) return
+    if (this.forseAggiunto) void this.leggiCatalogo({})
     // A catalogue that could not be read may hold the problem already: then it is not added.
     if (!(await this.letture.serve(CATALOGO)))
       return void this.errori('Elenco dei problemi non disponibile: riprovare, o scrivere soltanto la descrizione libera')
+    this.forseAggiunto = false
     const nota = this.inCatalogo(scritto)
     if (nota) return this.seleziona(nota)
     if (await chiedi('INSERIMENTO', `${traduci('VUOI_INSERIRE_NUOVO_PROBLEMA')}?`)) return this.inserisci(scritto)
@@ -75,9 +79,10 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
       { descrizione, idProfilo },
       { messaggi: false },
     )
-    if (esito === 'riuscito') this.seleziona({ codice: salvato!.id, valore: descrizione })
-    // Without an answer the catalogue tells whether it was added.
-    if (esito !== 'rifiutato') await this.leggiCatalogo({})
+    this.forseAggiunto = esito === 'ignoto'
+    if (esito !== 'riuscito') return
+    this.seleziona({ codice: salvato!.id, valore: descrizione })
+    await this.leggiCatalogo({})
   }
 
   async daSalvare() {

@@ -1,10 +1,20 @@
 import { leggiData } from '@/data/date'
-import { data, leggiRecord, numero, testo, type Campi, type RecordDi } from '@/data/RecordStore'
-import type { Ospite } from '@/data/ZEL'
+import { leggi } from '@/data/http'
+import { data, leggiRecord, numero, spunta, testo, valore, type Campi, type RecordDi } from '@/data/RecordStore'
+import { ZEL, type Ospite } from '@/data/ZEL'
+import { bloccando } from '@/std/attesa'
 import { creaData, dmyIsGreater } from '@/std/date'
-import { msgShowError } from '@/std/messaggi'
+import { comprende } from '@/std/differenze'
+import { Invio } from '@/std/Invio'
+import { avviso, msgShowError } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
+import { idOperatore } from '@/std/operatore'
+import { salvaRecord } from '@/std/salvataggio'
+import { getServerTime } from '@/std/servizi'
+import { traduci } from '@/std/traduci'
 import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
+import { patologie } from '@/view/zel-utils/patologie/Patologia'
+import { NUOVO } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 
 /** A pathology or a problem, as the list tells it. */
 export interface RigaPatologia {
@@ -47,9 +57,22 @@ export function etaAl(nascita: Date, giorno: Date) {
 export const voce = { dataRiscontro: data, etaEvento: numero, descrizionePatologia: testo, stato: numero, note: testo }
 export type Voce = RecordDi<typeof voce>
 
+/** What is saved of either. */
+const salvata = {
+  ...{ ...voce, tipo: testo, icd: testo, icpc: testo, ordine: numero, idProblemiPatologia: valore },
+  ...{ malattiaInfettiva: spunta, malattiaTrasmissibile: spunta },
+}
+
 /** A pathology or a problem while it is written. When it happened is told by its date or by the resident's age. */
 export abstract class VoceController<T extends Voce> extends ControllerModulo<T, { ospite: Ospite }> {
   protected abstract readonly forma: Campi<T>
+  /** The moment of its first save that got no answer, or else of the latest: it is known by it. */
+  private quando: Date | null = null
+  private readonly invio = new Invio<object, RigaPatologia>({
+    cerca: () => this.cercaInviate(),
+    corrisponde: (riga, campi) => comprende(leggiRecord(salvata, { ...riga }), campi),
+    annulla: ({ id }) => leggi(patologie.indirizzo('delete'), { id }),
+  })
 
   override init() {
     this.riempi({ ...leggiRecord(this.forma), etaEvento: this.eta(oggi()) })
@@ -74,4 +97,25 @@ export abstract class VoceController<T extends Voce> extends ControllerModulo<T,
 
   /** What is sent of it; false when something is missing, and the user knows what. */
   abstract daSalvare(): object | false | Promise<object | false>
+
+  /** True once it is saved; else the user knows why. */
+  async salva(campi: object) {
+    if (!this.invio.incerto) this.quando = await bloccando(getServerTime)
+    const { codEnte } = ZEL.parametriGenerali
+    const { idRicovero } = this.zelConfig.ospite
+    const comuni = { id: NUOVO, codEnte, idRicovero, compilatore: idOperatore(), anamnesi: 'T', data: this.quando }
+    const crea = () => salvaRecord(patologie.indirizzo('new'), { ...campi, ...comuni })
+    const { esito, ritrovata } = await this.invio.salva(campi, crea)
+    if (ritrovata) avviso(traduci('MSG_SALVATAGGIO_DATI'))
+    return esito === 'riuscito'
+  }
+
+  private async cercaInviate() {
+    const { idRicovero } = this.zelConfig.ospite
+    const righe = await leggi<RigaPatologia[] | null>(patologie.indirizzo('get'), { idRicovero, anamnesi: 'T' })
+    return righe?.filter(
+      ({ compilatore, data, deletedData }) =>
+        !deletedData && compilatore === idOperatore() && leggiData(data)?.getTime() === this.quando!.getTime(),
+    )
+  }
 }

@@ -3,7 +3,8 @@ import { leggiData } from '@/data/date'
 import { ZelRootServer } from '@/data/http'
 import { bloccando } from '@/std/attesa'
 import { creaData, FormattaData, sommaDataOra } from '@/std/date'
-import { objNotEquals } from '@/std/differenze'
+import { comprende, objNotEquals } from '@/std/differenze'
+import { Invio } from '@/std/Invio'
 import { Messaggio, msgShowError } from '@/std/messaggi'
 import { registra, type LettoreNfc } from '@/std/nfc'
 import { adesso } from '@/std/oggi'
@@ -15,12 +16,18 @@ import { serverDal } from '@/std/versioneServer'
 import type { Voce } from '@/view/store/Elenchi'
 import { quandoDi } from '@/view/pelmora/menuAzioni/attivita/ril/righe'
 import { COLLEGAMENTO, leggiEsitiQualitativi, leggiOperatori, opzioniEsito } from '@/view/zel-utils/attivita/Attivita'
-import { leggiRilevazioniOspite, type BagRilevazione, type Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
+import {
+  annullaRilevazioni,
+  leggiRilevazioniOspite,
+  type AssistitoRilevazione,
+  type BagRilevazione,
+  type Rilevazione,
+} from '@/view/zel-utils/attivita/Rilevazione'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import type { VoceTag } from '@/view/zel-utils/campi/TagField.vue'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
-import { DiarioEsito } from './DiarioEsito'
+import { annullaDiario, DiarioEsito, leggiDiarioRilevazione, type DiarioRilevazione } from './DiarioEsito'
 import {
   leggiPianificazione,
   leggiProdotti,
@@ -74,8 +81,18 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   inizio = oraEsatta()
   fine: Date | null = null
   private ultimaLettura = adesso().getTime()
-  /** The recording was sent, and no answer came. */
-  private incerta = false
+  /** When it was sent first, by the server's clock: what was compiled earlier is something else. */
+  private primoInvio: Date | null = null
+  /** One save may record it for several residents: what it became is found, and annulled, for all of them together. */
+  private readonly invio = new Invio<Inviata, readonly Ritrovata[]>({
+    cerca: async (inviata) => [(await Promise.all(this.assistiti.map((chi) => this.ritrova(chi, inviata)))).flat()],
+    corrisponde: (ritrovate) => ritrovate.length > 0,
+    parziale: (ritrovate) => ritrovate.length < this.assistiti.length,
+    annulla: async (ritrovate) => {
+      await annullaRilevazioni(ritrovate)
+      for (const { diario } of ritrovate) if (diario?.id) await annullaDiario(diario.id)
+    },
+  })
 
   override init() {
     void super.init()
@@ -227,7 +244,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
         parola: 'Ripristina',
         lontano: true,
         visibile: Boolean(this.record.diario),
-        comando: () => (this.record.diario = null),
+        comando: async () => (await this.rinuncia()) && (this.record.diario = null),
       },
     ]
   }
@@ -293,17 +310,18 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     return this.esegui(async () => {
       if (!this.nonProgrammata && !(await this.serve(PIANO))) return void msgShowError('', SENZA_PIANO)
       if (!this.valida() || !(await this.diarioValido())) return
-      if (this.incerta && (await bloccando(() => this.giaRegistrata()))) return this.pagina.chiudi(true)
-      const corpo = await bloccando(async () => this.corpo(await getServerTime()))
-      const servizio = this.nonProgrammata ? 'newNonProgrammata' : 'new'
-      const { esito } = await salvaRecord(`${WS}/${servizio}`, corpo, { messaggi: false })
-      this.incerta = esito === 'ignoto'
-      if (esito === 'riuscito') this.pagina.chiudi(true)
+      const dataReg = await bloccando(getServerTime)
+      this.primoInvio ??= dataReg
+      const { inviata } = this
+      const { esito } = await this.invio.salva(inviata, () => this.manda(inviata, dataReg))
+      if (esito === 'riuscito') return this.pagina.chiudi(true)
+      // It may have been recorded: should the user leave now, the opener looks.
+      if (esito === 'ignoto') this.pagina.risultato = 'forse'
     })
   }
 
   /** The recording as it is sent: a copy of what was planned, or prepared, with what was told of it. */
-  private rilevazione(dataReg: Date) {
+  private get rilevazione() {
     const { record, activityAna, daBraccialetto, nonProgrammata } = this
     const { dataCompilazione, idCollegamento, ...copia } = this.recordEvent
     const esito = this.zelConfig.storeEsiti.find(({ id }) => id === record.esito)!
@@ -324,37 +342,62 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
       inCaricoA: scriviScelte(inCarico.length ? inCarico : [idOperatore()!], '1;3;'),
       compilatore: idOperatore(),
       data: nonProgrammata ? sommaDataOra(giorno, '00:00') : giorno,
-      dataReg,
       ...(dalle && { dalle: leggiData(dalle) }),
       ...(alle && { alle: leggiData(alle) }),
       id: null,
     }
   }
 
-  private corpo(dataReg: Date) {
+  private get inviata() {
     const { diario, tipoDiario, tipologia, esitiQualitativi } = this.record
-    const rilevazione = this.rilevazione(dataReg)
     return {
-      ...(this.nonProgrammata ? { listaRicoveri: this.assistiti.map(({ idRicovero }) => idRicovero), rilevazione } : rilevazione),
+      rilevazione: this.rilevazione,
       ...(diario && { diario: { codice: tipoDiario, extra: tipologia, valore: diario } }),
       ...(esitiQualitativi.length && { esitiQualitativi: scriviScelte(esitiQualitativi, ';1;3;') }),
     }
   }
 
-  /** What was sent without an answer may have arrived: the resident's day tells. */
-  private async giaRegistrata() {
-    const giorno = leggiData(this.recordEvent.data)!
-    const { idAttivita, codPianificazione, dalle } = this.recordEvent
-    const quando = this.nonProgrammata || this.daBraccialetto ? this.orario.dalle : leggiData(dalle)
-    const righe = await leggiRilevazioniOspite(this.assistiti[0]!, giorno, { idAttivita })
-    return (righe ?? []).some(
+  private manda({ rilevazione, ...altro }: Inviata, dataReg: Date) {
+    const datata = { ...rilevazione, dataReg }
+    const listaRicoveri = this.assistiti.map(({ idRicovero }) => idRicovero)
+    const [servizio, corpo] = this.nonProgrammata
+      ? ['newNonProgrammata', { listaRicoveri, rilevazione: datata, ...altro }]
+      : ['new', { ...datata, ...altro }]
+    return salvaRecord(`${WS}/${servizio}`, corpo, { messaggi: false })
+  }
+
+  // ---- A save that got no answer ----
+
+  /** What it became for one resident, whose day tells. */
+  private async ritrova(assistito: AssistitoRilevazione, inviata: Inviata): Promise<Ritrovata[]> {
+    const { idAttivita, codPianificazione, data } = inviata.rilevazione
+    const detto = dettoDi({ ...inviata.rilevazione, ...inviata })
+    const righe = (await leggiRilevazioniOspite(assistito, data, { idAttivita })) ?? []
+    const sue = righe.filter(
       (riga) =>
         riga.effettuata &&
         riga.compilatore === idOperatore() &&
         (riga.codPianificazione ?? null) === (codPianificazione ?? null) &&
-        leggiData(riga.dalle)?.getTime() === quando?.getTime(),
+        (leggiData(riga.dataCompilazione) ?? this.primoInvio!) >= this.primoInvio! &&
+        comprende(dettoDi(riga), detto),
     )
+    if (!inviata.diario) return sue.slice(0, 1)
+    for (const riga of sue) {
+      const diario = await leggiDiarioRilevazione(riga.id, this.activityAna.idProfilo)
+      if (comprende(diario?.note, inviata.diario.valore)) return [{ ...riga, diario }]
+    }
+    return []
   }
+}
+
+type Inviata = DettSommAttivitaController['inviata']
+type Ritrovata = Rilevazione & { diario?: DiarioRilevazione | null }
+
+/** What tells one recording of an activity from another one. */
+function dettoDi(rilevazione: Partial<Record<keyof Rilevazione, unknown>>) {
+  const { esito, dalle, alle, operatori, tempo, codProprieta, inCaricoA, esitiQualitativi } = rilevazione
+  const scelte = [codProprieta, inCaricoA, esitiQualitativi].map((lista) => leggiScelte(lista as string | null))
+  return { esito, dalle: leggiData(dalle), alle: leggiData(alle), operatori, tempo, scelte }
 }
 
 const SENZA_FINE = "Non è stato indicato l'orario di fine attività. Impossibile confermare."

@@ -1,8 +1,6 @@
-import { leggi, ZelRootServer } from '@/data/http'
-import { ZEL } from '@/data/ZEL'
+import { ZelRootServer } from '@/data/http'
 import { FormattaData } from '@/std/date'
 import { msgShowError } from '@/std/messaggi'
-import { idOperatore } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
 import { leggiScelte } from '@/std/scelteMultiple'
 import { traduci } from '@/std/traduci'
@@ -16,17 +14,9 @@ import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.
 import { ESITI } from '@/view/zel-utils/attivita/esiti'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
+import { leggiDiarioRilevazione, type DiarioRilevazione } from './DiarioEsito'
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws`
-
-/** The diary note that was written with a recording. */
-interface DiarioRilevazione {
-  /** Name of the type. */
-  tipoDiario: string
-  compilatoreNominativo: string
-  compilatoreFigProf: string
-  note: string
-}
 
 type Bag = BagVideata & BagRilevazione
 
@@ -117,12 +107,7 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
   leggiDiario() {
     void this.aParte('diario della rilevazione', async () => {
       this.diario = undefined
-      const diario = await leggi<DiarioRilevazione | null | undefined>(`${WS}/diari/getbyrilevazione`, {
-        idRilevazione: this.recordEvent.id,
-        idProfiloPwdDeQim: ZEL.parametriGenerali.idProfiloPwdDeQim,
-        idOperatore: idOperatore(),
-        idProfilo: this.activityAna.idProfilo,
-      })
+      const diario = await leggiDiarioRilevazione(this.recordEvent.id, this.activityAna.idProfilo)
       this.diario = diario ?? null
     })
   }
@@ -179,7 +164,7 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
         { testo: 'MSG_ANNULLARE_RILEVAZ', fatto: 'RILEVAZIONE_ANNULLATA_OK' },
       )
       // Without an answer it may be gone: whoever opened it reads its list again.
-      if (fatto === 'ignoto') this.pagina.risultato = true
+      if (fatto !== 'rinunciato') this.pagina.risultato = true
       if (fatto === 'riuscito') this.pagina.chiudi(true)
     })
   }

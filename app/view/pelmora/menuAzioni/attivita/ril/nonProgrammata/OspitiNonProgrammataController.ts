@@ -100,7 +100,8 @@ export class OspitiNonProgrammataController extends ControllerVideata<object, Ba
       const unplannedRecordEvent = await bloccando(() => rilevazioneVuota(activityAna.id, this.quando))
       // Whoever leaves the recording is past the choice: what comes of it goes to the opener of this page.
       const bag = { activityAna, storeEsiti, unplannedRecordEvent, unplannedRecordsAssistiti, nomeOspite }
-      this.pagina.chiudi(apriRilevazione(bag, 'S').then((salvata) => salvata && unplannedRecordsAssistiti.length))
+      const quanti = unplannedRecordsAssistiti.length
+      this.pagina.chiudi(apriRilevazione(bag, 'S').then((salvata) => (salvata === true ? quanti : salvata)))
     })
   }
 }

@@ -1,0 +1,94 @@
+import { apri, livelli } from '@/std/livelli'
+import { apriPagina, BRUNO, PER_SALVARE, type PaginaDaAprire } from '../pagine'
+import type { Richiesta } from '../rete'
+import type { Utente } from '../utente'
+import { compila, segna } from './moduli'
+
+/** What a request says of a registration, which may travel with something else. */
+function registrazione({ corpo }: Richiesta) {
+  const dentro = Object.values(corpo).filter((valore) => valore !== null && typeof valore === 'object' && 'id' in valore)
+  return 'id' in corpo ? corpo : ((dentro[0] ?? corpo) as typeof corpo)
+}
+
+/** The request creates something. */
+export const nuova = (richiesta: Richiesta) => richiesta.scrive && !(Number(registrazione(richiesta).id) > 0)
+
+/** A page on which one registration after the other is written. */
+export class Scrittoio {
+  protected utente?: Utente
+  private livello = livelli.attivo
+  protected ospite = BRUNO
+
+  constructor(protected readonly pagina: PaginaDaAprire) {}
+
+  async chiudi() {
+    await this.utente?.esce()
+    this.utente = undefined
+  }
+
+  /** The page shows a resident's registrations, under their header: there must be somebody who may have a new one. */
+  get conTestata() {
+    return !this.pagina.tocchi && document.querySelector('[data-ref=ContainerTestata]') !== null
+  }
+  protected get scrivibile() {
+    const vista = this.utente?.vede()
+    if (!vista || vista.pulsante('BtnNuovo')) return Boolean(vista)
+    return (this.pagina.tocchi || this.pagina.zelConfig.tipo === 2) && vista.campi.some(({ aperto }) => aperto)
+  }
+
+  /** Brings up the page where a new registration can be written, for a resident who may have one; false when nobody may. */
+  async pronta() {
+    // Another screen's page may have gone back to it.
+    if (this.scrivibile && !this.pagina.tocchi) return true
+    await this.chiudi()
+    this.utente = await apriPagina(this.pagina, this.ospite)
+    this.livello = livelli.attivo
+    while (!this.scrivibile && this.ospite < BRUNO + 12) await this.utente.sceglie(++this.ospite)
+    return this.scrivibile
+  }
+
+  /** Goes back to where another one can be written: false when there may only be one. */
+  protected async riprende() {
+    const utente = this.utente!
+    const { classe, zelConfig, tocchi = [] } = this.pagina
+    if (livelli.attivo !== this.livello) {
+      // The page has closed with what was written.
+      if (!tocchi.length) apri(classe, { ...zelConfig })
+      for (const tocco of tocchi) await utente.tocca(tocco)
+      await utente.rete.quiete()
+    } else if (!this.scrivibile) await utente.sceglie(this.ospite)
+    return this.scrivibile
+  }
+
+  /** Writes a new registration; false when that is done on a page of its own. */
+  async scrive() {
+    const utente = this.utente!
+    const { attivo } = livelli
+    await utente.tocca('BtnNuovo')
+    // What kind of thing it is may have to be chosen first.
+    document.querySelector<HTMLElement>('body > div > dialog li > button')?.click()
+    await utente.rete.quiete()
+    if (livelli.attivo !== attivo) return false
+    await segna(utente)
+    await compila(utente, PER_SALVARE[this.pagina.videata])
+    return true
+  }
+
+  /** What was written may stand in a window, which is confirmed by itself or leads back to the page. Gives what was confirmed. */
+  protected async conferma() {
+    const utente = this.utente!
+    const { rete } = utente
+    const { valori } = utente.vede()
+    rete.chieste = []
+    await utente.prosegue()
+    if (rete.chieste.some(({ scrive }) => scrive)) return valori
+    const rimasti = utente.vede().valori
+    await utente.tocca('BtnConferma')
+    return rimasti
+  }
+
+  /** What was created since `rete.scritte` was last emptied. */
+  protected get create() {
+    return this.utente!.rete.scritte.filter(nuova).map(registrazione)
+  }
+}

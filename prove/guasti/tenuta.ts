@@ -1,0 +1,140 @@
+import { expect, type TestContext } from 'vitest'
+import { diversi } from '@/std/differenze'
+import { comeCollega } from '../accedi'
+import type { PaginaDaAprire } from '../pagine'
+import { interrotta, regolare, type Richiesta, type Strada } from '../rete'
+import type { Campo } from '../schermata'
+import { differenze, perduta } from './guasti'
+import { cambia, correggibile, NOTA } from './moduli'
+import { nuova, Scrittoio } from './Scrittoio'
+
+/** What becomes of the first request that writes; all others go well. */
+function laPrima(strada: Strada): Strada {
+  let passata = false
+  return (procedi, richiesta, rete) => {
+    if (passata || !richiesta.scrive) return regolare(procedi, richiesta, rete)
+    passata = true
+    return strada(procedi, richiesta, rete)
+  }
+}
+
+/** What a request says, whichever entry it is about. */
+const senzaId = (richiesta?: Richiesta): unknown =>
+  JSON.parse(JSON.stringify(richiesta?.corpo ?? null, (nome, valore: unknown) => (nome === 'id' ? undefined : valore)))
+
+/** What is written on a page stays: until it is saved, once it is, and beside what others write. */
+class Tenuta extends Scrittoio {
+  private cambiati: string[] = []
+
+  /** Changes one field more, of those that hold something if possible. Gives how it looks then. */
+  private async cambiaUno(): Promise<string | undefined> {
+    const campi = this.utente!.vede().campi.filter((campo) => correggibile(campo) && !this.cambiati.includes(campo.nome))
+    const scritto = (campo: Campo) => Number(campo.controlli.some(({ tenuto }) => tenuto))
+    for (const { nome } of campi.toSorted((a, b) => scritto(b) - scritto(a))) {
+      const cambiato = await cambia(this.utente!, nome)
+      if (cambiato && this.cambiati.push(nome)) return cambiato
+    }
+    // Once all have had their turn it begins anew, though not with the latest.
+    if (this.cambiati.length < 2) return undefined
+    this.cambiati = this.cambiati.slice(-1)
+    return this.cambiaUno()
+  }
+
+  /** Whoever would leave it is asked, and finds it as it was when they stay. */
+  async resta() {
+    const utente = this.utente!
+    const { valori } = utente.vede()
+    expect.soft(dispatchEvent(new Event('beforeunload', { cancelable: true })), 'a reload goes without a question').toBe(false)
+    const lungo = valori.some((valore) => valore.includes(NOTA))
+    if (lungo && ((await utente.tocca('BtnRipristina')) || (await utente.tocca('Esci'))))
+      expect.soft(await utente.rifiuta(), 'whoever gives it up is asked').toBe(true)
+    expect.soft(differenze(valori, utente.vede().valori), 'what was typed, for who stays').toEqual([])
+  }
+
+  /** Its save gets no answer, and is finished all the same; what is corrected then is in the record once. */
+  async corregge() {
+    const utente = this.utente!
+    const { rete } = utente
+    rete.scritte = []
+    rete.strada = laPrima(interrotta)
+    await this.conferma()
+    await utente.legge()
+    const corretto = await this.cambiaUno()
+    await this.conferma()
+    const detto = await utente.legge()
+    const quando = `once "${corretto}" was corrected after a lost answer, and the user told "${detto}"`
+    const [prima] = rete.scritte
+    if (!prima) return expect.fail(`Nothing was saved: the user was told "${detto}"`)
+    // What it brings along is created and annulled with it.
+    const delSuoTipo = ({ servizio }: Richiesta) => servizio.startsWith(prima.servizio.replace(/\w+$/, ''))
+    const create = rete.scritte.filter((richiesta) => delSuoTipo(richiesta) && nuova(richiesta))
+    const annullate = rete.chieste.filter((richiesta) => delSuoTipo(richiesta) && /delete|annulla/i.test(richiesta.servizio))
+    expect.soft(create.length - annullate.length, `entries ${quando}`).toBe(1)
+    // Some can only be sent as they are.
+    if (!corretto) return
+    const [inviata, tenuta] = [prima, rete.scritte.findLast(delSuoTipo)].map(senzaId)
+    expect.soft(diversi(tenuta, inviata), `the entry is another one ${quando}`).toBe(true)
+    if (this.conTestata) expect.soft(utente.vede().valori, quando).toContain(corretto)
+  }
+
+  /** Confirms, and what is sent never arrives. */
+  private async perde() {
+    let persa: Richiesta | undefined
+    this.utente!.rete.strada = laPrima((_, richiesta) => {
+      persa = richiesta
+      return perduta()
+    })
+    await this.conferma()
+    return { detto: await this.utente!.legge(), persa: persa as Richiesta | undefined }
+  }
+
+  /** On the page as it was read before, another field is changed than the one that a colleague has changed meanwhile. */
+  async conCollega() {
+    const utente = this.utente!
+    const { rete } = utente
+    if (!this.conTestata) return
+    const suo = await this.cambiaUno()
+    if (!suo) return
+    const { persa: sua, detto: rifiuto } = await this.perde()
+    await utente.tocca('BtnRipristina')
+    await utente.legge()
+    if (!sua) return expect.fail(`"${suo}" can't be saved: the user was told "${rifiuto}"`)
+    const { success, message } = await comeCollega(rete)(sua.servizio, Object.fromEntries(sua.query), sua.corpo)
+    expect(success, `what a colleague saves: ${JSON.stringify(message)}`).toBe(true)
+    const mio = await this.cambiaUno()
+    if (!mio) return
+    await this.conferma()
+    const detto = await utente.legge()
+    expect
+      .soft(utente.vede().valori, `what two have changed, when the user was told "${detto}"`)
+      .toEqual(expect.arrayContaining([suo, mio]))
+  }
+
+  /** Another one of the same minute never arrives at first. */
+  async seconda() {
+    const utente = this.utente!
+    const { rete } = utente
+    if (!(await this.riprende()) || !(await this.scrive())) return
+    const { persa } = await this.perde()
+    // There may only be one, which is shown again.
+    if (!persa || !nuova(persa)) return
+    await this.conferma()
+    const detto = await utente.legge()
+    // The server may have a reason against it, but it gets to know of it.
+    expect.soft(rete.chieste.some(nuova), `a second one of the same minute, when the user was told "${detto}"`).toBe(true)
+  }
+}
+
+/** Writes on a page while answers are lost, and while a colleague does so too. */
+export async function provaTenuta(pagina: PaginaDaAprire, { skip }: TestContext) {
+  const tenuta = new Tenuta(pagina)
+  try {
+    if (!(await tenuta.pronta()) || !(await tenuta.scrive())) skip('there is nothing to write')
+    await tenuta.resta()
+    await tenuta.corregge()
+    await tenuta.conCollega()
+    await tenuta.seconda()
+  } finally {
+    await tenuta.chiudi()
+  }
+}

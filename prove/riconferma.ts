@@ -1,0 +1,60 @@
+import { expect, vi } from 'vitest'
+import type { Backend } from '@demo/backend'
+import { accedi } from './accedi'
+
+interface Riconferma {
+  /** The server has saved it, and only the answer was lost. */
+  arriva: boolean
+  corretta?: boolean
+  /** The same nurse has written another one within that minute. */
+  altra?: boolean
+}
+/** What may follow a save that got no answer. */
+export const RICONFERME: [string, Riconferma][] = [
+  ['as it is', { arriva: true }],
+  ['corrected', { arriva: true, corretta: true }],
+  ['beside another one of that minute, as it never arrived', { arriva: false, altra: true }],
+]
+
+type Voce = Record<string, unknown> & { id: number; deletedData?: string | null }
+interface Passi {
+  /** The service that creates it, such as "eventi/catetere/new". */
+  crea: string
+  /** What is sent of the other one. */
+  altra: object
+  elenco: [servizio: string, parametri: Record<string, string | number>]
+  conferma: () => unknown
+  correggi: () => void
+  /** What tells the entries of the list apart: as first written, which may be several, as corrected, and the other one. */
+  dice: (voce: Voce) => unknown
+  voci: [prima: string | string[], corretta: string, altra: string]
+}
+
+/** Confirms an entry whose first save gets no answer, then confirms it again: by then the list has it once, as it was written. */
+export async function provaRiconferma(
+  { backend }: { backend: Backend },
+  { arriva, corretta, altra }: Riconferma,
+  { crea, altra: sua, elenco: [servizio, parametri], conferma, correggi, dice, voci: [prima, comeCorretta, comeAltra] }: Passi,
+) {
+  const { chiedi } = await accedi(backend)
+  const ws = (nome: string) => `/zel/qim/vz/ws/${nome}`
+  const elencate = async () => ((await chiedi(ws(servizio), parametri)).data ?? []) as Voce[]
+  const note = new Set((await elencate()).map(({ id }) => id))
+  if (altra) expect(await chiedi(ws(crea), {}, sua), 'the other one').toMatchObject({ success: true })
+
+  const rete = fetch
+  let persa = false
+  vi.stubGlobal('fetch', async (indirizzo: string, opzioni: RequestInit) => {
+    if (persa || !new URL(indirizzo).pathname.endsWith(crea)) return rete(indirizzo, opzioni)
+    persa = true
+    if (arriva) await rete(indirizzo, opzioni)
+    throw new TypeError('Failed to fetch')
+  })
+  await conferma()
+  if (corretta) correggi()
+  await conferma()
+  const nuove = (await elencate()).filter(({ id, deletedData }) => !note.has(id) && !deletedData)
+  expect(nuove.map((voce) => String(dice(voce))).sort()).toEqual(
+    [corretta ? comeCorretta : prima, altra ? comeAltra : []].flat().sort(),
+  )
+}
