@@ -2,7 +2,7 @@ import { leggiData } from '@/data/date'
 import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
-import { FormattaData } from '@/std/date'
+import { dmyIsEqual, FormattaData, sommaDataOra } from '@/std/date'
 import { Invio } from '@/std/Invio'
 import { oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
@@ -75,6 +75,12 @@ export class AlimentazioneController extends ControllerVideata {
     this.tappata = this.storico = null
     void this.aggiornaStore()
   }
+  /** What lies ahead of the week on screen has changed, too. */
+  override cambioGiorno(prima: Date) {
+    const corrente = this.giorni.some((giorno) => dmyIsEqual(giorno, prima))
+    void this.vai(corrente ? oggi() : this.giorno)
+    return corrente ? 'i pasti' : undefined
+  }
   async aggiornaStore() {
     if (this.ospite) await this.settimane.aggiornaStore()
   }
@@ -95,8 +101,11 @@ export class AlimentazioneController extends ControllerVideata {
     })
   }
 
-  private async manda({ id, tipo }: RigaPasto, quantita: Quantita) {
-    const data = await bloccando(getServerTime)
+  private async manda({ id, tipo, data: pasto }: RigaPasto, quantita: Quantita) {
+    const ora = await bloccando(getServerTime)
+    const giorno = leggiData(pasto)!
+    // A meal keeps its day, should that end while it is being entered.
+    const data = dmyIsEqual(giorno, ora) ? ora : sommaDataOra(giorno, '23:59')
     const comuni = {
       codEnte: ZEL.parametriGenerali.codEnte,
       id,
