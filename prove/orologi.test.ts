@@ -33,7 +33,10 @@ test.each(OROLOGI)('a glass of water keeps its time, whether it was drunk before
     voce.record.introdotto = 200
     expect(await voce.conferma()).toBe(true)
   }
-  expect(chieste(servizio).map(({ corpo }) => (corpo as { dataOraMinuti: string }).dataOraMinuti)).toEqual([orologio.inizio, dopo])
+  expect(chieste(servizio).map(({ corpo }) => (corpo as { dataOraMinuti: string }).dataOraMinuti)).toEqual([
+    orologio.inizio,
+    dopo,
+  ])
 })
 
 test.each(OROLOGI)('a dinner that is confirmed after %s is that of the day on which it was opened', async (_, orologio) => {

@@ -41,7 +41,8 @@ export class NuovaVoceIdricaController extends ControllerModulo<Voce, { bilancio
     const { introdotto, espulso } = this.record
     if (!this.campiValidi()) return false
     if (introdotto && espulso) return this.errori('ERRORE_BILANCIO_IDRICO')
-    if (aVenire(this.quando)) return this.errori(`Si registra solo la giornata di oggi, e le ${this.record.ora} devono ancora venire`)
+    if (aVenire(this.quando))
+      return this.errori(`Si registra solo la giornata di oggi, e le ${this.record.ora} devono ancora venire`)
     try {
       return await this.salva()
     } catch (errore) {

@@ -203,6 +203,7 @@ test.each([
   await nextTick()
   await vi.waitFor(() => letta(schermo.settimane))
   expect([schermo.settimana!.inizioRange.slice(0, 10), messaggi.avvisi.length > 0]).toEqual([lunedi, detto])
+  expect([...schermo.aperti], "the new day's meals are open").toEqual(detto ? [6, 0] : [6])
 })
 
 test('at midnight the fluids of the new day are there to be written', async () => {
