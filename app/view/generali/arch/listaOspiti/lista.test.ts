@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { finestre } from '@/std/finestre'
 import { messaggi } from '@/std/messaggi'
-import { collega } from '@prove/collega'
+import { conBackend } from '@prove/conBackend'
 import { chiudiLista, mostraLista, nuovaLista, scegli } from './lista'
 import { ospiteSelezionato, trattieniOspite } from './ospiti'
 
@@ -9,7 +9,7 @@ let rete: Awaited<ReturnType<typeof collega>>
 
 beforeEach(async () => {
   vi.setSystemTime('2025-05-12T10:20:30')
-  rete = await collega()
+  rete = await conBackend()
 })
 
 async function elenco() {
