@@ -5,7 +5,7 @@ import { conBackend } from '@prove/conBackend'
 import { chiudiLista, mostraLista, nuovaLista, scegli } from './lista'
 import { ospiteSelezionato, trattieniOspite } from './ospiti'
 
-let rete: Awaited<ReturnType<typeof collega>>
+let rete: Awaited<ReturnType<typeof conBackend>>
 
 beforeEach(async () => {
   vi.setSystemTime('2025-05-12T10:20:30')

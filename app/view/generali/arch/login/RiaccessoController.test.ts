@@ -17,7 +17,7 @@ const chiedi = () => leggi(`${AUTH}/perGenerali/abilitaServizi/get`)
 
 const avviso = vi.fn()
 const ricarica = vi.fn()
-let rete: Awaited<ReturnType<typeof collega>>
+let rete: Awaited<ReturnType<typeof conBackend>>
 
 /** The nurse has chosen where to work and has written something when her session comes to its end. */
 beforeEach(async () => {
