@@ -41,7 +41,7 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
   bag: Partial<BagPagina> | (() => Promise<Partial<BagPagina>>) = {},
 ) {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-10T10:20:00') })
-  // At once: a day that turned in the middle of a test would have screens read again.
+  // Now, because screens would read again if the day changed in the middle of the test.
   regolaOrologio(new Date())
   const { backend } = await conBackend()
   ZEL.moduli.modulo49 = { operatore: { id: 501, tipo: 'I' } as Operatore, impostazioniConsegne: { parametri: 'T', diari: 'T' } }

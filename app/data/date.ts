@@ -3,7 +3,10 @@ const due = (n: number) => String(n).padStart(2, '0')
 const scrivi = (d: Date) =>
   `${d.getFullYear()}-${due(d.getMonth() + 1)}-${due(d.getDate())}T${due(d.getHours())}:${due(d.getMinutes())}:${due(d.getSeconds())}`
 
-/** In the night that skips an hour a date can't hold the times of that hour: what was read as one keeps its text. */
+/**
+ * In the night in which the clocks go forward, a date can't hold a time of the hour that is left out. One that was read from such
+ * a time keeps its text here, and travels back as it came.
+ */
 const saltate = new WeakMap<Date, { testo: string; quando: number }>()
 
 /** The one form in which a date travels: local date and time, without a zone. */
@@ -21,7 +24,7 @@ export function leggiData(valore: unknown): Date | null {
   if (Number.isNaN(quando)) return null
   const testo = /^[\d-]+T\d\d:\d\d:\d\d(?=$|\.\d+$)/.exec(valore)?.[0]
   const locale = scrivi(data)
-  // 24:00 is another day: its date holds it.
+  // Only a time left out keeps its day; 24:00 is the next day's midnight, which a date can hold.
   if (testo && testo !== locale && testo.slice(0, 10) === locale.slice(0, 10)) saltate.set(data, { testo, quando })
   return data
 }
