@@ -9,7 +9,7 @@ import { controlla, type ZELViewController } from '@/view/zel-utils/videata/ZELV
 import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { BagPagina, BagVideata } from '@/view/zel-utils/registrazione/Pagina'
-import { collega } from './collega'
+import { conBackend } from './conBackend'
 
 const campi = { id: numero, note: testo, scadenza: numero }
 
@@ -45,7 +45,7 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
   vi.useFakeTimers({ toFake: ['Date'], now: dispositivo })
   // At once: a day that turned in the middle of a test would have screens read again.
   regolaOrologio(ora)
-  const { backend } = await collega()
+  const { backend } = await conBackend()
   ZEL.moduli.modulo49 = { operatore: { id: 501, tipo: 'I' } as Operatore, impostazioniConsegne: { parametri: 'T', diari: 'T' } }
   const server = fetch
   const richieste: Richiesta[] = []

@@ -80,7 +80,7 @@ test.each([
   schermo.vediStorico(cibo!)
   await vi.waitFor(() => letta(schermo.storico!))
   expect([riga(cibo!.id).nomeIcona, schermo.storico!.righe.length]).toEqual([nomeIcona, annullate])
-  // Another meal is another one.
+  // Another meal is not taken for the one whose save got no answer.
   await schermo.conferma(
     schermo.settimana!.pasti.find(({ data, tipo }) => tipo === 'C' && data === cibo!.data.replace('18:30', '16:00'))!,
   )

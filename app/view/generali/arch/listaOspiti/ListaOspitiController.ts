@@ -46,7 +46,7 @@ export const tieniLuogo = () => void (luogoTenuto.tieni = true)
 const pieni = <T extends object>(valori: T) =>
   Object.fromEntries(Object.entries(valori).filter(([, valore]) => (valore ?? '') !== '')) as Partial<T>
 
-/** A range that ends today is asked for up to this very moment. */
+/** A day as the list is asked for it: today stands for this very moment. */
 const momento = (giorno: Date | null | undefined) => (giorno && dmyIsEqual(giorno) ? adesso() : giorno)
 
 class FiltriOspiti extends Filtri {

@@ -4,15 +4,15 @@ import { FormattaData } from '@/std/date'
 import { finestre } from '@/std/finestre'
 import { messaggi } from '@/std/messaggi'
 import { regolaOrologio } from '@/std/oggi'
-import { collega } from '@prove/collega'
+import { conBackend } from '@prove/conBackend'
 import { chiudiLista, mostraLista, nuovaLista, scegli } from './lista'
 import { ospiteSelezionato, trattieniOspite } from './ospiti'
 
-let rete: Awaited<ReturnType<typeof collega>>
+let rete: Awaited<ReturnType<typeof conBackend>>
 
 beforeEach(async () => {
   vi.setSystemTime('2025-05-12T10:20:30')
-  rete = await collega()
+  rete = await conBackend()
 })
 
 async function elenco() {
