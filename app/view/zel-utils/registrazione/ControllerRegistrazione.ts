@@ -170,6 +170,10 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   override get bloccato() {
     return super.bloccato || (this.immutabile && zelValidId(this.record.id))
   }
+  /** There is nothing to do here but to write a new one. */
+  get soloScrittura() {
+    return !this.conTestata && !this.bloccato
+  }
   get puoNuovo() {
     return this.conTestata && this.scrivibile && this.aperta && !this.dirty && this.nuovoConsentito
   }
