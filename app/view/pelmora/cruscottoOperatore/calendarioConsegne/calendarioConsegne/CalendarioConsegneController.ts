@@ -159,7 +159,8 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
       await azione()
     } catch (errore) {
       mostraErrore(errore)
-      // A colleague was quicker, or only the answer was lost: the handover itself tells. The user knows already that something failed.
+      // A colleague was quicker, or only the answer was lost: the handover itself tells. The user knows already that something
+      // failed.
       if (consegna) await this.leggiDettaglio(consegna).catch(() => {})
     }
   })
@@ -188,8 +189,8 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
   }
 
   /**
-   * Marks all that the list was asked for as read, whatever is being chosen in the filter panel meanwhile. That can't be undone, so
-   * the user hears how many they are; and what has just arrived is looked at first.
+   * Marks all that the list was asked for as read, whatever is being chosen in the filter panel meanwhile. That can't be undone,
+   * so the user hears how many they are; and what has just arrived is looked at first.
    */
   segnaTutteLette() {
     return this.comando(async () => {
