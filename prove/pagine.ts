@@ -8,7 +8,7 @@ import { messaggi } from '@/std/messaggi'
 import { apriModulo } from '@/std/moduloEntrata'
 import { regolaOrologio, suOraIncerta } from '@/std/oggi'
 import { esisteVideata } from '@/std/schermi'
-import { getServerTime } from '@/std/servizi'
+import { ritrovaOra } from '@/std/servizi'
 import { portlet, videate } from '@/std/videateAmmesse'
 import { MenuAzioniController } from '@/view/generali/arch/menuAzioni/MenuAzioniController'
 import { MenuFascicoloController } from '@/view/generali/arch/menuFascicolo/MenuFascicoloController'
@@ -136,7 +136,7 @@ export async function apriPagina(
 ) {
   vi.useFakeTimers({ now: new Date('2026-03-10T10:00:00'), toFake: ['Date', ...TEMPO] })
   regolaOrologio(new Date())
-  suOraIncerta(getServerTime)
+  suOraIncerta(ritrovaOra)
   const rete = await entra()
   ZEL.parametriGenerali.idProfiloQim = DEL_PROFILO[videata] ?? RESIDENZA
   const utente = new Utente(rete)

@@ -39,10 +39,12 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
   risposte: Risposte = {},
   /** What its opener tells the page, or how that is found out. */
   bag: Partial<BagPagina> | (() => Promise<Partial<BagPagina>>) = {},
+  /** What the device's clock shows, and the server's. */
+  { dispositivo = new Date('2026-03-10T10:20:00'), server: ora = dispositivo }: { dispositivo?: Date; server?: Date } = {},
 ) {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-10T10:20:00') })
-  // Now, because screens would read again if the day changed in the middle of the test.
-  regolaOrologio(new Date())
+  vi.useFakeTimers({ toFake: ['Date'], now: dispositivo })
+  // At once: a day that turned in the middle of a test would have screens read again.
+  regolaOrologio(ora)
   const { backend } = await conBackend()
   ZEL.moduli.modulo49 = { operatore: { id: 501, tipo: 'I' } as Operatore, impostazioniConsegne: { parametri: 'T', diari: 'T' } }
   const server = fetch
@@ -81,8 +83,12 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
 }
 
 /** One such screen, of no matter which record. */
-export const apriSchermo = (permesso?: Permesso, risposte?: Risposte, bag?: Partial<BagPagina>) =>
-  apriVideata(Schermo, permesso, risposte, bag)
+export const apriSchermo = (
+  permesso?: Permesso,
+  risposte?: Risposte,
+  bag?: Partial<BagPagina>,
+  ore?: Parameters<typeof apriVideata>[4],
+) => apriVideata(Schermo, permesso, risposte, bag, ore)
 
 /** Confirms as a user does, who sees the date and time of what is new before that. */
 export async function conferma(schermo: { nuova: boolean; dataOra: unknown; conferma(): unknown }) {

@@ -52,8 +52,13 @@ function controlla() {
   sorveglia()
   if (incerto) void chiediOra().then(gira, gira)
   else gira()
+  const ora = adesso()
+  const manca = new Date(ora.getFullYear(), ora.getMonth(), ora.getDate() + 1).getTime() - ora.getTime()
+  // Nothing is written under the day that has just ended.
+  if (manca < OGNI) setTimeout(controlla, manca)
 }
-setInterval(controlla, 30_000)
+const OGNI = 30_000
+setInterval(controlla, OGNI)
 document.addEventListener('visibilitychange', controlla)
 
 /** Today, as its first moment. Whatever is computed from it changes at midnight. */

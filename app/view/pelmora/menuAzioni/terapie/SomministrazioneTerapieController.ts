@@ -121,6 +121,9 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     this.inSospeso = false
   }
 
+  override cambioGiorno(prima: Date) {
+    return this.periodo.giraGiorno(prima)
+  }
   override cambioOspite() {
     this.svuotaVideata()
     const { ospite } = this
