@@ -26,6 +26,8 @@ export class FonteElenco<R extends object> {
   perche = ''
   /** No page follows. */
   finita = true
+  /** The rows that stay although `rileggi` didn't find them any more. */
+  tenute: readonly R[] = []
 
   private readonly ultima = soloUltimo()
   private parametri: Parametri = {}
@@ -106,13 +108,13 @@ export class FonteElenco<R extends object> {
   /** Each row that stays follows the one that it has followed before. */
   private conTenute(righe: R[], prima: readonly R[]) {
     const { tieni } = this.opzioni
+    this.tenute = tieni ? prima.filter((riga) => !righe.includes(riga) && tieni(riga)) : []
     let posto = 0
-    if (tieni)
-      for (const riga of prima) {
-        const dove = righe.indexOf(riga)
-        if (dove >= 0) posto = dove + 1
-        else if (tieni(riga)) righe.splice(posto++, 0, riga)
-      }
+    for (const riga of this.tenute.length ? prima : []) {
+      const dove = righe.indexOf(riga)
+      if (dove >= 0) posto = dove + 1
+      else if (this.tenute.includes(riga)) righe.splice(posto++, 0, riga)
+    }
     return righe
   }
 

@@ -143,6 +143,20 @@ test.each<[string, (inbox: Awaited<ReturnType<typeof apri>>) => unknown]>([
   expect(c.consegne.righe).toContain(aperta)
 })
 
+test.each([
+  ['replaced, and left out of the list', undefined, { deletedData: '2026-03-10T10:00:00' }, { statoRecord: 'T' }],
+  ['taken in charge', { presaInCarico: true }, { dataOraVisto: '2026-03-10T10:00:00', visionatore: 'Tosoni Samira' }, {}],
+])('an open handover that a colleague has meanwhile %s says so when the inbox is read again', async (_, riga, detto, atteso) => {
+  const { c, home, risposte, apriRiga } = await apri()
+  const aperta = await apriRiga(libera)
+  const altre = c.consegne.righe.filter((una) => una !== aperta)
+  risposte.list = { success: true, data: [...(riga ? [{ ...aperta, dettaglio: undefined, ...riga }] : []), ...altre] }
+  risposte.get = { success: true, data: { ...aperta.dettaglio, ...detto } }
+  home.ritocchi++
+  await vi.waitFor(() => expect(aperta).toMatchObject({ dettaglio: detto, ...atteso }))
+  expect(c.consegne.righe).toContain(aperta)
+})
+
 test('what was done without an answer is seen on the handover itself', async () => {
   const { risposte, azione, apriRiga } = await apri()
   const consegna = await apriRiga(libera)
