@@ -64,8 +64,8 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
   }
 
   /**
-   * A revision closes the former prescription before its successor is written: should that one never be saved, whoever comes next has
-   * to know that nothing allows to restrain the resident.
+   * A revision closes the former prescription before its successor is written: should that one never be saved, whoever comes next
+   * has to know that nothing allows to restrain the resident.
    */
   private verificaPrescrizione() {
     this.senzaPrescrizione = false
@@ -235,7 +235,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
     this.verificaCampiForm()
   }
 
-  /** Of a revision more is lost than what was written: that is asked instead. */
+  /** Whoever gives up a revision loses more than what was written: `ripristina` asks about that instead. */
   override async rinuncia() {
     return (this.isCopia && this.nuova) || super.rinuncia()
   }

@@ -3,13 +3,13 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { codifica } from '@/data/http'
 import { ZEL, type Operatore } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
-import { collega } from '@prove/collega'
+import { conBackend } from '@prove/conBackend'
 import { CalendarioConsegneController } from './CalendarioConsegneController'
 import type { CalendarioConsegneModel } from './CalendarioConsegneModel'
 
 /** The inbox of a nurse; `chieste` lists what was asked, `guasta` spoils the answer of a service. */
 async function apri() {
-  await collega()
+  await conBackend()
   ZEL.moduli.modulo49 = { operatore: { id: 501, tipo: 'I', amministratore: 'F' } as Operatore }
   const backend = fetch
   const richieste: string[] = []
