@@ -1,5 +1,5 @@
 import { reactive, shallowReactive, toRaw } from 'vue'
-import { codifica, leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { codifica, leggi, SenzaRisposta, ZelRootServer, type Parametri } from '@/data/http'
 import { soloUltimo } from '@/std/ordine'
 import { motivo } from './motivo'
 
@@ -66,9 +66,9 @@ export class FonteElenco<R extends object> {
   /**
    * Reads again what is in sight, after something was done with it. Meanwhile the rows can be worked with: each one that comes
    * again stays the same object, so that only what has changed is drawn anew. Of a paged list the first page is read: what is new
-   * comes there.
+   * comes there. Where nobody has asked for it, `daSe`, the list stays as it is should the server not answer.
    */
-  async rileggi(): Promise<boolean> {
+  async rileggi({ daSe = false } = {}): Promise<boolean> {
     if (this.stato === 'ferma') return false
     if (this.stato !== 'pronta') return this.aggiornaStore()
     const { pagina } = this.opzioni
@@ -83,6 +83,7 @@ export class FonteElenco<R extends object> {
         this.righe = this.conTenute([...ritrovate, ...seguito], prima)
       })
     } catch (errore) {
+      if (daSe && errore instanceof SenzaRisposta) return false
       this.fallita(errore)
       this.superate = this.righe.length > 0
       return false

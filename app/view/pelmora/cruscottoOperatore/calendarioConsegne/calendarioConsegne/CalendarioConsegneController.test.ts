@@ -130,6 +130,7 @@ test('what arrives while the user is asked is not marked as read unseen', async 
 test.each<[string, (inbox: Awaited<ReturnType<typeof apri>>) => unknown]>([
   ['the open tab is tapped', ({ home }) => home.ritocchi++],
   ['the device wakes', () => document.dispatchEvent(new Event('visibilitychange'))],
+  ['it has its network back', () => window.dispatchEvent(new Event('online'))],
   ['one turns out to be replaced', ({ c }) => c.leggiDettaglio(c.consegne.righe[3]!)],
 ])('the inbox shows what has arrived when %s, and what is open stays', async (_, accade) => {
   const inbox = await apri()

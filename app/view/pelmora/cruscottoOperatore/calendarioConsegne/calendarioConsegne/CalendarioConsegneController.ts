@@ -59,9 +59,12 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
   private filtri: Parametri = {}
 
   override init() {
-    const aggiorna = () => this.predefiniti && void this.aggiorna()
-    watch(() => this.zelConfig.controllerTabPanel.ritocchi, aggiorna)
-    alRisveglio(aggiorna)
+    const aggiorna = (come?: { daSe: boolean }) => this.predefiniti && void this.aggiorna(come)
+    watch(
+      () => this.zelConfig.controllerTabPanel.ritocchi,
+      () => aggiorna(),
+    )
+    alRisveglio(() => aggiorna({ daSe: true }))
     return this.letture.aParte('impostazioni delle consegne', async () => {
       this.predefiniti = await leggiPredefiniti()
       void this.aggiornaStore()
@@ -74,10 +77,10 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
   }
 
   /** Shows what has arrived since. What is open stays, unless another day has begun and nobody has chosen one. */
-  private async aggiorna() {
+  private async aggiorna(come?: { daSe: boolean }) {
     const altroGiorno = !this.testata.filtro && diversi(this.filtri.al, this.predefiniti!.al)
     if (altroGiorno) return void this.aggiornaStore()
-    if (!(await this.consegne.rileggi())) return
+    if (!(await this.consegne.rileggi(come))) return
     const { righe, tenute } = this.consegne
     // What is open must not look as if it still held, or say half of it. One that is annulled stays so.
     const superate = righe.filter(
