@@ -130,6 +130,7 @@ test('what arrives while the user is asked is not marked as read unseen', async 
 test.each<[string, (inbox: Awaited<ReturnType<typeof apri>>) => unknown]>([
   ['the open tab is tapped', ({ home }) => home.ritocchi++],
   ['the device wakes', () => document.dispatchEvent(new Event('visibilitychange'))],
+  ['it has its network back', () => window.dispatchEvent(new Event('online'))],
   ['one turns out to be replaced', ({ c }) => c.leggiDettaglio(c.consegne.righe[3]!)],
 ])('the inbox shows what has arrived when %s, and what is open stays', async (_, accade) => {
   const inbox = await apri()
@@ -140,6 +141,20 @@ test.each<[string, (inbox: Awaited<ReturnType<typeof apri>>) => unknown]>([
   risposte.get = { success: true, data: { ...aperta.dettaglio, deletedData: '2026-03-10T10:00:00' } }
   accade(inbox)
   await vi.waitFor(() => expect(c.consegne.righe[0]!.id).toBe(99))
+  expect(c.consegne.righe).toContain(aperta)
+})
+
+test.each([
+  ['replaced, and left out of the list', undefined, { deletedData: '2026-03-10T10:00:00' }, { statoRecord: 'T' }],
+  ['taken in charge', { presaInCarico: true }, { dataOraVisto: '2026-03-10T10:00:00', visionatore: 'Tosoni Samira' }, {}],
+])('an open handover that a colleague has meanwhile %s says so when the inbox is read again', async (_, riga, detto, atteso) => {
+  const { c, home, risposte, apriRiga } = await apri()
+  const aperta = await apriRiga(libera)
+  const altre = c.consegne.righe.filter((una) => una !== aperta)
+  risposte.list = { success: true, data: [...(riga ? [{ ...aperta, dettaglio: undefined, ...riga }] : []), ...altre] }
+  risposte.get = { success: true, data: { ...aperta.dettaglio, ...detto } }
+  home.ritocchi++
+  await vi.waitFor(() => expect(aperta).toMatchObject({ dettaglio: detto, ...atteso }))
   expect(c.consegne.righe).toContain(aperta)
 })
 

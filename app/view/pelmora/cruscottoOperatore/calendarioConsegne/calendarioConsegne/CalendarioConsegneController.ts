@@ -59,9 +59,12 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
   private filtri: Parametri = {}
 
   override init() {
-    const aggiorna = () => this.predefiniti && void this.aggiorna()
-    watch(() => this.zelConfig.controllerTabPanel.ritocchi, aggiorna)
-    alRisveglio(aggiorna)
+    const aggiorna = (come?: { daSe: boolean }) => this.predefiniti && void this.aggiorna(come)
+    watch(
+      () => this.zelConfig.controllerTabPanel.ritocchi,
+      () => aggiorna(),
+    )
+    alRisveglio(() => aggiorna({ daSe: true }))
     return this.letture.aParte('impostazioni delle consegne', async () => {
       this.predefiniti = await leggiPredefiniti()
       void this.aggiornaStore()
@@ -74,9 +77,16 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
   }
 
   /** Shows what has arrived since. What is open stays, unless another day has begun and nobody has chosen one. */
-  private aggiorna() {
+  private async aggiorna(come?: { daSe: boolean }) {
     const altroGiorno = !this.testata.filtro && diversi(this.filtri.al, this.predefiniti!.al)
-    return altroGiorno ? this.aggiornaStore() : this.consegne.rileggi()
+    if (altroGiorno) return void this.aggiornaStore()
+    if (!(await this.consegne.rileggi(come))) return
+    const { righe, tenute } = this.consegne
+    // What is open must not look as if it still held, or say half of it. One that is annulled stays so.
+    const superate = righe.filter(
+      (consegna) => consegna.dettaglio && !consegna.dettaglio.deletedData && (tenute.includes(consegna) || inParte(consegna)),
+    )
+    if (superate.length) await this.letture.aParte('consegne aperte', () => Promise.all(superate.map(this.leggiDettaglio)))
   }
 
   // ---- One handover ----
@@ -219,5 +229,8 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
     })
   }
 }
+
+/** The list tells that it was taken in charge or annulled, and what was read of it doesn't yet say by whom and when. */
+const inParte = (consegna: Consegna) => annullata(consegna) || (consegna.presaInCarico && !consegna.dettaglio!.dataOraVisto)
 
 const ARRIVATE = 'Sono arrivate nuove consegne: guardarle prima di segnare tutte come lette'
