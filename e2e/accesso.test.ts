@@ -68,7 +68,7 @@ test.describe('with something typed', () => {
       await lascia()
       const domanda = await attesa
       // A phone's back button quits the program, and has a question of its own.
-      expect(domanda.type() + domanda.message()).toMatch(/^beforeunload|andrà perduto/)
+      expect(domanda.type() + domanda.message()).toMatch(/^beforeunload|andrà perso/)
       await domanda.dismiss()
     }
 

@@ -34,7 +34,7 @@ const inSessione = () => conToken() || localStorage.getItem('zelLogoutEseguito')
 /** The back button never moves between screens: it only offers to quit, and never while a request must not be crossed. */
 async function chiediUscita() {
   if (bloccato.value || riaccesso.rispondi) return
-  const perdita = nonSalvato.value ? 'Quello che non è ancora salvato andrà perduto.\n' : ''
+  const perdita = nonSalvato.value ? 'Quello che non è ancora salvato andrà perso.\n' : ''
   if (!confirm(`${perdita}Confermare uscita dall'app?`)) return
   if (!inSessione() || (await logout())) await chiudiApp()
 }

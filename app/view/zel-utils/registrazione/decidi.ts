@@ -15,7 +15,7 @@ export async function decidi(contese: readonly Contesa[], campi: Iterable<Contes
   for (const { campo, mio, suo } of contese) {
     const mostrato = [...campi].find(({ nome }) => nome === campo)
     const testo = (valore: unknown) => mostrato?.comeTesto(valore) || 'niente'
-    const titolo = `«${mostrato?.etichetta() ?? campo}» è stato cambiato anche da altri: quale valore resta?`
+    const titolo = `«${mostrato?.etichetta() ?? campo}» è stato cambiato anche da altri: quale valore tenere?`
     const scelta = await scegli(titolo, [
       { valore: comeScritto(`Il mio: ${testo(mio)}`), tenuto: mio },
       { valore: comeScritto(`Quello già salvato: ${testo(suo)}`), tenuto: suo },

@@ -49,7 +49,7 @@ export class RiaccessoController extends ZELViewController {
 
   /** Gives up what isn't saved. The browser asks: a box of our own may be waiting beneath the window. */
   esci() {
-    if (confirm('Quello che non è ancora salvato andrà perduto. Uscire?')) riaccesso.rispondi?.()
+    if (confirm('Quello che non è ancora salvato andrà perso. Uscire?')) riaccesso.rispondi?.()
   }
 
   private async credenziali(): Promise<Credenziali | undefined> {

@@ -233,4 +233,4 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
 /** The list tells that it was taken in charge or annulled, and what was read of it doesn't yet say by whom and when. */
 const inParte = (consegna: Consegna) => annullata(consegna) || (consegna.presaInCarico && !consegna.dettaglio!.dataOraVisto)
 
-const ARRIVATE = 'Sono arrivate nuove consegne: guardarle prima di segnare tutte come lette'
+const ARRIVATE = 'Sono arrivate nuove consegne: guardarle prima di segnarle tutte come lette'
