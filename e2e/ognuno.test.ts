@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { accessibile, entra, expect, test } from './fixture'
+import { accessibile, apriFascicolo, entra, expect, pulsante, test } from './fixture'
 
 // The narrowest phone in use: what fits there fits everywhere.
 test.use({ viewport: { width: 320, height: 640 }, contextOptions: { reducedMotion: 'reduce' } })
@@ -83,6 +83,35 @@ for (let parte = 0; parte < PARTI; parte++) {
     }
   })
 }
+
+test('all of a meal can be chosen', async ({ page }) => {
+  await entra(page, 'infermiera')
+  await page.getByRole('button', { name: 'Fascicolo' }).click()
+  await page.getByText('ABRAMI ADELINA').click()
+  await pulsante(page, 'Alimentazione').click()
+  await pulsante(page, 'Pasti').click()
+  await page
+    .getByRole('region', { name: 'Pranzo' })
+    .getByRole('button', { name: /^Alimentazione/ })
+    .click()
+  for (const tutto of await page.getByRole('radio', { name: '4/4' }).all()) await expect(tutto).toBeInViewport({ ratio: 1 })
+})
+
+for (const dettaglio of [false, true])
+  test(`writing moves nothing in a lesion's ${dettaglio ? 'assessment' : 'record'}`, async ({ page }) => {
+    await apriFascicolo(page, 'infermiera', 'Scheda lesioni')
+    const campo = page.getByRole('textbox', { name: 'Note' })
+    if (dettaglio) {
+      await pulsante(page, 'Dettaglio').click()
+      await expect(page.getByText('Misure')).toBeVisible()
+      await expect(campo).toHaveCount(1)
+    }
+    await campo.click()
+    const prima = (await campo.boundingBox())!
+    await campo.pressSequentially('1')
+    await expect(page.getByRole('status').filter({ hasText: 'Modifica' })).toBeVisible()
+    expect(Math.abs((await campo.boundingBox())!.y - prima.y)).toBeLessThan(3)
+  })
 
 test('what is still on its way is told to those who do not see it', async ({ page }) => {
   await entra(page, 'infermiera')

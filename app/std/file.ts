@@ -63,8 +63,7 @@ export async function openAttachment(id: number): Promise<void> {
     const { filePath } = allegato
     // The installed app hands the address to another program, which has no part in the session.
     if (nelGuscio()) return void window.open(indirizzoFile(filePath), '_blank', 'noopener')
-    if (!finestra)
-      throw new Rifiuto('Il browser ha bloccato la finestra del file: consentire i popup per questa pagina.')
+    if (!finestra) throw new Rifiuto('Il browser ha bloccato la finestra del file: consentire i popup per questa pagina.')
 
     const sorgente = await sorgenteFile(filePath)
     // Of another server's file a link would leave the page for it; the window keeps it then, and may stay empty.
