@@ -42,13 +42,15 @@ const IMPOSTAZIONI: Record<number, object> = {
   13: { tipoRemota: 2, tipoICD: 0, icpc: null },
 }
 
+const ANNO = 365.25 * 86_400_000
+
 const LISTA = 'VZ.patologieproblemi.main.Patologie'
 const NUOVA = 'VZ.patologieproblemi.main.EditPatologia'
 export const perAprire: PerAprire = { [NUOVA]: [LISTA, 'BtnNuovo', 'Problema'] }
 export const perSalvare: PerSalvare = { [NUOVA]: { problema: 'Insonnia' } }
 
 /** The pathologies and problems of the residents, and the catalogues that they are chosen from. */
-export default ({ adesso, nuovoId }: Struttura): Argomento => {
+export default ({ adesso, nuovoId, ospite }: Struttura): Argomento => {
   const problemi = ['Disfagia ai liquidi', 'Insonnia', 'Rischio di caduta', 'Isolamento sociale', 'Stipsi'].map((valore, i) =>
     voce(41 + i, valore),
   )
@@ -76,7 +78,7 @@ export default ({ adesso, nuovoId }: Struttura): Argomento => {
               icpc,
               descrizionePatologia,
               stato,
-              etaEvento: caso.intero(62, 84),
+              etaEvento: Math.floor((quando.getTime() - leggiData(ospite(chi).dataNascita)!.getTime()) / ANNO),
               dataRiscontro: testoData(quando).slice(0, 10),
               ordine: icd ? 1 : null,
               malattiaInfettiva: 'F',

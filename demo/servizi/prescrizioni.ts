@@ -25,6 +25,7 @@ export default ({ inizio, ospite }: Struttura): Argomento => {
     const caso = new Caso(`prescrizioni ${idRicovero}`)
     return terapieDi(idRicovero, inizio).map(({ idTerapia, desFarmaco, desViaDiSomm, dose, desUnimis, orari, dataFi }, i) => {
       const dal = new Date(inizio.getTime() - caso.intero(10, 200) * GIORNO)
+      const giorno = testoData(dal).slice(0, 10).split('-').reverse().join('/')
       // One that is given no more.
       const annullata = Boolean(dataFi)
       const vista = i % 3 === 0
@@ -41,9 +42,9 @@ export default ({ inizio, ospite }: Struttura): Argomento => {
         statoRecord: annullata ? 'A' : null,
         compilatoreAnnulla: annullata ? 'Dalmaso Ettore' : null,
         figProfAnnulla: annullata ? 'Medico' : null,
-        dataAnnulla: annullata ? testoData(dal).slice(0, 10).split('-').reverse().join('/') : null,
+        dataAnnulla: annullata ? giorno : null,
         presaInCarico: vista ? 'T' : null,
-        dataOraVisto: vista ? '08:15 del giorno stesso' : null,
+        dataOraVisto: vista ? `${giorno} 08:15` : null,
         nomePresaInCarico: vista ? 'Cantù Giada' : null,
         figProfPresaInCarico: vista ? 'Infermiere' : null,
         motivo: MOTIVI[desFarmaco.split(' ')[0]!] ?? null,
