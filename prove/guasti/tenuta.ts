@@ -18,6 +18,14 @@ function laPrima(strada: Strada): Strada {
   }
 }
 
+/** Screens whose new registration begins with what the last one says: confirmed as it is, it says that this still holds. */
+const RIPRENDONO = new Set([
+  'VZ.anamnesi.patologicaProssima.PatologicaProssima',
+  'VZ.anamnesi.infermieristica.Infermieristica',
+  'VZ.diagnosi.DiagnosiIngresso',
+  'VZ.diagnosi.DiagnosiAccertata',
+])
+
 /** What a request says, whichever entry it is about. */
 const senzaId = (richiesta?: Richiesta): unknown =>
   JSON.parse(JSON.stringify(richiesta?.corpo ?? null, (nome, valore: unknown) => (nome === 'id' ? undefined : valore)))
@@ -38,6 +46,18 @@ class Tenuta extends Scrittoio {
     if (this.cambiati.length < 2) return undefined
     this.cambiati = this.cambiati.slice(-1)
     return this.cambiaUno()
+  }
+
+  /** A new registration that is confirmed as it begins is nobody's, unless it takes over what a former one says. */
+  async vuota() {
+    const utente = this.utente!
+    const { rete } = utente
+    if (RIPRENDONO.has(this.pagina.videata) || !(await this.comincia())) return
+    await this.conferma()
+    await utente.rifiuta()
+    const detto = await utente.legge()
+    expect.soft(rete.chieste.filter(nuova), `saved though nobody wrote it, when the user was told "${detto}"`).toEqual([])
+    await this.chiudi()
   }
 
   /** Whoever would leave it is asked, and finds it as it was when they stay. */
@@ -129,6 +149,7 @@ class Tenuta extends Scrittoio {
 export async function provaTenuta(pagina: PaginaDaAprire, { skip }: TestContext) {
   const tenuta = new Tenuta(pagina)
   try {
+    if (await tenuta.pronta()) await tenuta.vuota()
     if (!(await tenuta.pronta()) || !(await tenuta.scrive())) skip('there is nothing to write')
     await tenuta.resta()
     await tenuta.corregge()
