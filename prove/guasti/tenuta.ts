@@ -26,6 +26,9 @@ const RIPRENDONO = new Set([
   'VZ.diagnosi.DiagnosiAccertata',
 ])
 
+/** Whether the browser reloads the page without a question. */
+const ricarica = () => dispatchEvent(new Event('beforeunload', { cancelable: true }))
+
 /** What a request says, whichever entry it is about. */
 const senzaId = (richiesta?: Richiesta): unknown =>
   JSON.parse(JSON.stringify(richiesta?.corpo ?? null, (nome, valore: unknown) => (nome === 'id' ? undefined : valore)))
@@ -52,11 +55,15 @@ class Tenuta extends Scrittoio {
   async vuota() {
     const utente = this.utente!
     const { rete } = utente
-    if (RIPRENDONO.has(this.pagina.videata) || !(await this.comincia())) return
-    await this.conferma()
-    await utente.rifiuta()
-    const detto = await utente.legge()
-    expect.soft(rete.chieste.filter(nuova), `saved though nobody wrote it, when the user was told "${detto}"`).toEqual([])
+    if (!(await this.comincia())) return
+    // Beneath another page its opener is waiting.
+    if (!this.pagina.tocchi) expect.soft(ricarica(), 'a reload goes without a question while nothing is written').toBe(true)
+    if (!RIPRENDONO.has(this.pagina.videata)) {
+      await this.conferma()
+      await utente.rifiuta()
+      const detto = await utente.legge()
+      expect.soft(rete.chieste.filter(nuova), `saved though nobody wrote it, when the user was told "${detto}"`).toEqual([])
+    }
     await this.chiudi()
   }
 
@@ -64,7 +71,8 @@ class Tenuta extends Scrittoio {
   async resta() {
     const utente = this.utente!
     const { valori } = utente.vede()
-    expect.soft(dispatchEvent(new Event('beforeunload', { cancelable: true })), 'a reload goes without a question').toBe(false)
+    // What a former one said may be all there is.
+    if (!RIPRENDONO.has(this.pagina.videata)) expect.soft(ricarica(), 'a reload goes without a question').toBe(false)
     const lungo = valori.some((valore) => valore.includes(NOTA))
     if (lungo && ((await utente.tocca('BtnRipristina')) || (await utente.tocca('Esci'))))
       expect.soft(await utente.rifiuta(), 'whoever gives it up is asked').toBe(true)

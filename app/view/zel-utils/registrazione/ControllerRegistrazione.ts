@@ -178,6 +178,10 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   get puoNuovo() {
     return this.conTestata && this.scrivibile && this.aperta && !this.dirty && this.nuovoConsentito
   }
+  get intatta() {
+    if (!this.nuova || this.isCopia || this.inComando || this.incerta) return false
+    return !objNotEquals(this.iniziale ?? this.originale, this.record)
+  }
   override get moltoScritto() {
     return moltoScritto(this.iniziale ?? this.originale, this.record)
   }
