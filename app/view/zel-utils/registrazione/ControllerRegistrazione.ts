@@ -180,7 +180,13 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   }
   get intatta() {
     if (!this.nuova || this.isCopia || this.inComando || this.incerta) return false
-    return !objNotEquals(this.iniziale ?? this.originale, this.record)
+    return !objNotEquals(this.comeIniziata, this.record)
+  }
+  /** The form as it began; how long a registration stays valid says nothing of the resident. */
+  private get comeIniziata() {
+    const { agenda, record } = this
+    const iniziale = this.iniziale ?? this.originale
+    return agenda ? { ...iniziale, [agenda.campo]: record[agenda.campo as keyof T] } : iniziale
   }
   override get moltoScritto() {
     return moltoScritto(this.iniziale ?? this.originale, this.record)
@@ -345,9 +351,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     // Whatever a screen asks for, nothing is saved in place of what somebody has typed.
     if ([...this.campi].some((campo) => campo.frainteso?.())) return this.campiValidi() || this.errori(VALORI_ERRATI)
     const daAltra = this.recordTestata !== null || this.isCopia || this.riprende
-    const iniziale = this.iniziale ?? this.originale
-    if (daAltra || (this.vuotaSignifica && objNotEquals(iniziale, this.record))) return true
-    return this.vuotaSignifica ? chiedi('ATTENZIONE', this.vuotaSignifica) : this.scritto(iniziale)
+    if (daAltra || (this.vuotaSignifica && objNotEquals(this.comeIniziata, this.record))) return true
+    return this.vuotaSignifica ? chiedi('ATTENZIONE', this.vuotaSignifica) : this.scritto(this.comeIniziata)
   }
 
   private async salva(ospite: Ospite) {

@@ -20,7 +20,7 @@ test.each([
   expect(schermo.record).toMatchObject(risposte)
 })
 
-test('where nothing was answered nobody has found a low risk', async () => {
-  const { inviate } = await compila(ConleyController, 31, {})
+test.each([{}, { scadenza: 301 }])('where nothing was answered nobody has found a low risk (%o)', async (risposte) => {
+  const { inviate } = await compila(ConleyController, 31, risposte)
   expect([inviate, messaggi.scatola?.righe]).toEqual([[], [{ testo: expect.stringContaining('Non è stato scritto nulla') }]])
 })
