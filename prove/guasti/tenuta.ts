@@ -64,6 +64,8 @@ class Tenuta extends Scrittoio {
       const detto = await utente.legge()
       expect.soft(rete.chieste.filter(nuova), `saved though nobody wrote it, when the user was told "${detto}"`).toEqual([])
     }
+    await utente.tocca('BtnRipristina')
+    expect.soft(await utente.rifiuta(), 'whoever gives up what they have not written is asked').toBe(false)
     await this.chiudi()
   }
 
