@@ -1,7 +1,7 @@
 /** A finger on its way cannot stop sooner: what it touches until then was meant for what stood there before. */
 export const IN_VOLO = 300
 /** An impatient finger comes back to the same spot, and takes longer for that. */
-const INSISTE = 600
+const INSISTE = 650
 /** How far around it, in pixels, that spot goes. */
 const DITO = 24
 
