@@ -7,6 +7,7 @@ import { afterEach, vi } from 'vitest'
 async function nelBrowser() {
   const { disableAutoUnmount, enableAutoUnmount } = await import('@vue/test-utils')
   const { globals } = await import('@/data/globals')
+  const { regolaRottura } = await import('@/data/rete')
   const { cancellaSessione } = await import('@/data/sessione')
   const { ZEL } = await import('@/data/ZEL')
   const { fineAttesa } = await import('@/std/attesa')
@@ -21,6 +22,8 @@ async function nelBrowser() {
   vi.useRealTimers()
   vi.unstubAllGlobals()
   regolaOrologio(new Date())
+  // The server of most tests has finished by the time that the connection breaks.
+  regolaRottura(0)
   // Clocks jump all the time here, and mostly there is no server to ask.
   suOraIncerta(async () => undefined)
   cancellaSessione({ scaduta: false })

@@ -1,4 +1,4 @@
-import { diversi } from './differenze'
+import { comprende, diversi, quantiValori } from './differenze'
 
 type Valori = Record<string, unknown>
 
@@ -77,4 +77,21 @@ export function unisci<T extends object>(base: T, mio: T, suo: T): { unito: T; c
     return [campo, valore]
   })
   return { unito: Object.fromEntries(uniti), contese }
+}
+
+/**
+ * Whether a record has become what was made of it and sent: the server may add to that, such as the ids of its entries, and others
+ * may have changed the rest.
+ */
+export function arrivata(base: object, inviata: object, sua: object): boolean {
+  const [prima, poi] = [base as Valori, sua as Valori]
+  const cambiati = Object.entries(inviata).filter(([campo, valore]) => diversi(prima[campo], valore))
+  const svuotato = (valore: unknown) => quantiValori(valore) === 0
+  return (
+    cambiati.length > 0 &&
+    cambiati.every(
+      ([campo, valore]) =>
+        diversi(prima[campo], poi[campo]) && comprende(poi[campo], valore) && svuotato(poi[campo]) === svuotato(valore),
+    )
+  )
 }

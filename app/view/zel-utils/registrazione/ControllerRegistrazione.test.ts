@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { h, nextTick } from 'vue'
 import { data, numero, RecordStore, righe, testo, type RecordDi } from '@/data/RecordStore'
 import { Rifiuto, SenzaRisposta } from '@/data/http'
+import { regolaRottura } from '@/data/rete'
 import type { Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
@@ -391,6 +392,37 @@ test('what was changed since a lost save is sent again when it was refused', asy
   delete risposte[MODIFICA]
   await conferma(schermo)
   expect([chieste(NUOVO).length, schermo.registrazione]).toEqual([1, expect.objectContaining({ note: 'Riposata' })])
+})
+
+test.each([
+  ['a new registration, confirmed again at once', NUOVO, 0, 'Dorme'],
+  ['a new registration, corrected at once', NUOVO, 0, 'Sveglio'],
+  ['a change, corrected at once', MODIFICA, 0, 'Sveglio'],
+  ['a change, corrected later', MODIFICA, 60, 'Sveglio'],
+])('the server finishes after the connection broke: %s, stands there once, as written last', async (_, servizio, dopo, note) => {
+  regolaRottura(50)
+  const passano = (millisecondi: number) => new Promise((passati) => setTimeout(passati, millisecondi))
+  let cadute = 0
+  const { schermo } = await apriSchermo('S', {
+    [servizio]: (procedi) => {
+      if (cadute++) return procedi().then((risposta) => risposta.json())
+      setTimeout(() => void procedi(), 20)
+      return cade()
+    },
+  })
+  if (servizio === NUOVO) await schermo.nuovo()
+  schermo.record.note = 'Dorme'
+  await conferma(schermo)
+  await rispondi('ok')
+  await passano(dopo)
+  schermo.record.note = note
+  await conferma(schermo)
+  expect([detto(), schermo.dirty]).toEqual([undefined, false])
+  await passano(30)
+  await schermo.aggiornaStore()
+  expect(schermo.registrazione!.note).toBe(note)
+  await schermo.naviga('destra')
+  expect(['Dorme', 'Sveglio']).not.toContain(schermo.registrazione!.note)
 })
 
 test('a registration of the same minute that was already there is not taken for the lost one', async () => {

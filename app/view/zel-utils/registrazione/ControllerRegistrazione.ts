@@ -11,7 +11,7 @@ import { idOperatore, operatore } from '@/std/operatore'
 import type { Dove } from '@/std/retrodatazione'
 import { eliminaRecord, salvaRecord, type EsitoSalva } from '@/std/salvataggio'
 import { comeScritto, traduci } from '@/std/traduci'
-import { unisci } from '@/std/unione'
+import { arrivata, unisci } from '@/std/unione'
 import { zelValidId } from '@/std/valori'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { OBBLIGATORIO } from '@/view/zel-utils/modulo/ControllerModulo'
@@ -93,6 +93,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     correggi: (trovata, { data }, { record }) =>
       this.aggiornabile(record) ? this.correggiInviata(trovata, data, record) : undefined,
   })
+  /** What was sent of a saved registration without getting an answer, the latest last. */
+  private correzioni: T[] = []
   /** A new registration as it began, with its presets. */
   private iniziale: T | null = null
 
@@ -247,6 +249,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     this.precedente = undefined
     this.iniziale = null
     this.invio.dimentica()
+    this.correzioni = []
     this.dimentica(DATA_E_ORA)
     if (testata) this.mostrate.add(testata.id)
     super.mostra(testata, riga)
@@ -361,6 +364,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const { esito, salvato } = await salvaRecord<Partial<Registrazione>>(indirizzo, this.corpoSalva(record), {
       parametri: this.parametriSalva,
     })
+    if (esito === 'ignoto') this.correzioni.push(clona(this.record))
     return { esito, salvato: { ...record, ...salvato } as Partial<Registrazione> }
   }
 
@@ -378,6 +382,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     // It must be found again, whatever was being looked for.
     this.testata.filtro = null
     this.invio.dimentica()
+    this.correzioni = []
     this.daRileggere = 'salvato'
     const { id } = this.record
     if (id !== null) this.mostrate.add(id)
@@ -426,7 +431,11 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   /** Brings what was written here together with what the server has; `base` is what the writing began from. */
   private async accogli(riga: Registrazione, base: T) {
     const sua = this.daRiga(riga)
-    const { unito, contese } = unisci(base, this.record, sua)
+    // What this user has sent before without getting an answer is nobody else's.
+    const mia = this.correzioni.findLast((inviata) =>
+      arrivata(this.contenuto(base), this.contenuto(inviata), this.contenuto(sua)),
+    )
+    const { unito, contese } = unisci(mia ?? base, this.record, sua)
     const tenuti = this.contenuto(unito)
     const nonChiesti = new Set<unknown>(this.nonChiesti(unito))
     const scelte = await decidi(
