@@ -19,11 +19,11 @@ async function nelBrowser() {
   const { scelte } = await import('@/std/moduloEntrata')
   const { riaccesso } = await import('@/std/riaccesso')
 
+  // The server of most tests has finished by the time that the connection breaks.
+  regolaRottura(0)
   vi.useRealTimers()
   vi.unstubAllGlobals()
   regolaOrologio(new Date())
-  // The server of most tests has finished by the time that the connection breaks.
-  regolaRottura(0)
   // Clocks jump all the time here, and mostly there is no server to ask.
   suOraIncerta(async () => undefined)
   cancellaSessione({ scaduta: false })
@@ -40,6 +40,7 @@ async function nelBrowser() {
     congedo.value = false
     riaccesso.rispondi = null
     fineAttesa(true)
+    regolaRottura(0)
     localStorage.clear()
     sessionStorage.clear()
     // The window of a choice belongs to no component, so nothing else removes it.

@@ -4,9 +4,13 @@ export class SenzaRisposta extends Error {
 }
 
 let dopoRottura = 4000
-/** Sets for how long a server may still be at work on a save once the connection has broken. */
-export const regolaRottura = (millisecondi: number) => void (dopoRottura = millisecondi)
 let inSospeso: Promise<unknown> | undefined
+
+/** Sets for how long a server may still be at work on a save once the connection has broken. */
+export function regolaRottura(millisecondi: number) {
+  dopoRottura = millisecondi
+  inSospeso = undefined
+}
 
 /**
  * A save that got no answer may still be finished by the server. What is read before that would not tell, and what is saved before
@@ -17,7 +21,7 @@ export const ultimato = async () => navigator.onLine && inSospeso
 /** Sends a save. */
 export async function consegnando<T>(manda: () => Promise<T>): Promise<T> {
   // Without a network it doesn't even leave.
-  const parte = navigator.onLine
+  const parte = navigator.onLine && dopoRottura > 0
   try {
     return await manda()
   } catch (errore) {
