@@ -95,3 +95,26 @@ export function arrivata(base: object, inviata: object, sua: object): boolean {
     )
   )
 }
+
+/**
+ * The answers of one person that leave out a question which the other one has answered meanwhile: what was written there would go
+ * without a word. `nonChiesti` tells the fields that the answers of a record leave out.
+ */
+export function escluse<T extends object>(
+  { base, mio, suo }: Record<'base' | 'mio' | 'suo', T>,
+  unito: T,
+  nonChiesti: (record: T) => readonly (keyof T)[],
+): Contesa[] {
+  const scritto = (campo: keyof T) => (uno: T) =>
+    quantiValori(uno[campo]) > 0 && diversi(base[campo], uno[campo]) && !nonChiesti(uno).includes(campo)
+  const perduti = nonChiesti(unito).filter((campo) => [mio, suo].some(scritto(campo)))
+  const diInvece = (campo: keyof T) => (diversi(unito[campo], mio[campo]) ? mio : suo)[campo]
+  return Object.keys(unito).flatMap((nome) => {
+    const campo = nome as keyof T & string
+    // What both have changed is decided on anyway.
+    const diUno = diversi(mio[campo], suo[campo]) && [mio, suo].some((uno) => !diversi(base[campo], uno[campo]))
+    if (!perduti.length || !diUno) return []
+    const restano = new Set(nonChiesti({ ...unito, [campo]: diInvece(campo) }))
+    return perduti.some((perduto) => !restano.has(perduto)) ? { campo, mio: mio[campo], suo: suo[campo] } : []
+  })
+}

@@ -11,7 +11,7 @@ import { idOperatore, operatore } from '@/std/operatore'
 import type { Dove } from '@/std/retrodatazione'
 import { eliminaRecord, salvaRecord, type EsitoSalva } from '@/std/salvataggio'
 import { comeScritto, traduci } from '@/std/traduci'
-import { arrivata, unisci } from '@/std/unione'
+import { arrivata, escluse, unisci } from '@/std/unione'
 import { zelValidId } from '@/std/valori'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { OBBLIGATORIO } from '@/view/zel-utils/modulo/ControllerModulo'
@@ -435,11 +435,16 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const mia = this.correzioni.findLast((inviata) =>
       arrivata(this.contenuto(base), this.contenuto(inviata), this.contenuto(sua)),
     )
-    const { unito, contese } = unisci(mia ?? base, this.record, sua)
+    const tre = { base: mia ?? base, mio: this.record as T, suo: sua }
+    const { unito, contese } = unisci(tre.base, tre.mio, tre.suo)
     const tenuti = this.contenuto(unito)
     const nonChiesti = new Set<unknown>(this.nonChiesti(unito))
+    const daDecidere = [
+      ...contese.filter(({ campo }) => !nonChiesti.has(campo)),
+      ...escluse(tre, unito, (uno) => this.nonChiesti(uno)),
+    ]
     const scelte = await decidi(
-      contese.filter(({ campo }) => campo in tenuti && !nonChiesti.has(campo)),
+      daDecidere.filter(({ campo }) => campo in tenuti),
       this.campi,
     )
     if (!scelte) return false
