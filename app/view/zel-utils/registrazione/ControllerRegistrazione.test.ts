@@ -466,7 +466,7 @@ test.each<[string, mio: object, suo: object, domanda: string | null, scelta: str
   Object.assign(schermo.record, mio)
   const salvata = schermo.conferma()
   if (domanda) {
-    const finestra = await vi.waitFor(() => document.querySelector('dialog')!.textContent && document.querySelector('dialog')!)
+    const finestra = await vi.waitFor(() => document.querySelector<HTMLElement>('dialog[open]') ?? Promise.reject(new Error()))
     expect(finestra.textContent).toContain(`«${domanda}» è stato cambiato anche da altri`)
     const voce = [...finestra.querySelectorAll('button')].find(({ textContent }) => textContent.includes(scelta))
     voce!.click()

@@ -121,6 +121,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   nonChiesti(_record: T): readonly (keyof T)[] {
     return []
   }
+  /** Values that follow from others, and what works them out anew once two people have changed those. */
+  protected ricalcola: Partial<Record<keyof T, () => unknown>> = {}
   /** What is sent, from the form's values; whose registration it is and of when, the page and its header tell. */
   aRecord(record: T): object {
     return record
@@ -425,7 +427,12 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   /** Reads the registration again before it is changed. False when the user has to decide on something, and hasn't. */
   private async accogliAltrui() {
     if (!this.recordTestata) return true
-    return this.accogli(await bloccando(() => this.leggi(this.recordTestata!)), this.originale!)
+    const mio = clona(this.record)
+    if (!(await this.accogli(await bloccando(() => this.leggi(this.recordTestata!)), this.originale!))) return false
+    if (!diversi(this.contenuto(mio), this.contenuto(this.record))) return true
+    // What two people have written need not go together.
+    await nextTick()
+    return this.verificaCampiForm()
   }
 
   /** Brings what was written here together with what the server has; `base` is what the writing began from. */
@@ -437,12 +444,10 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     )
     const tre = { base: mia ?? base, mio: this.record as T, suo: sua }
     const { unito, contese } = unisci(tre.base, tre.mio, tre.suo)
-    const tenuti = this.contenuto(unito)
-    const nonChiesti = new Set<unknown>(this.nonChiesti(unito))
-    const daDecidere = [
-      ...contese.filter(({ campo }) => !nonChiesti.has(campo)),
-      ...escluse(tre, unito, (uno) => this.nonChiesti(uno)),
-    ]
+    const [tenuti, nonChiesti] = [this.contenuto(unito), new Set<unknown>(this.nonChiesti(unito))]
+    const calcolati = contese.flatMap(({ campo }) => this.ricalcola[campo as keyof T] ?? [])
+    const cambiate = contese.filter(({ campo }) => !nonChiesti.has(campo) && !this.ricalcola[campo as keyof T])
+    const daDecidere = [...cambiate, ...escluse(tre, unito, (record) => this.nonChiesti(record))]
     const scelte = await decidi(
       daDecidere.filter(({ campo }) => campo in tenuti),
       this.campi,
@@ -451,6 +456,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     this.registrazione = riga
     Object.assign(this.record, unito, scelte)
     this.originale = clona(sua)
+    for (const calcola of calcolati) await calcola()
     return true
   }
 
