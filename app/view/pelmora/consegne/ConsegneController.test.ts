@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { leggi, ZelRootServer } from '@/data/http'
 import { messaggi } from '@/std/messaggi'
 import type { StatoConsegna } from '@/view/zel-utils/registrazione/Consegna'
+import { comeCollega } from '@prove/accedi'
 import { apriVideata, type Risposte } from '@prove/schermo'
 import { ConsegneController } from './ConsegneController'
 
@@ -113,6 +114,19 @@ function persa(): Risposte {
     },
   }
 }
+
+test('one that a colleague reads while it is corrected is replaced by what was written', async () => {
+  const { scrivi, riapri, schermo, backend, inviate } = await apri()
+  await scrivi('Caduta in bagno', 'I,0')
+  const idConsegna = await riapri()
+  const lettura = { idConsegna, idLettore: 509, dataOra: '2026-03-10T10:21:00+01:00' }
+  expect(await comeCollega({ backend })('consegne/lette/new', {}, lettura)).toMatchObject({ success: true })
+  await scrivi('Caduta in camera', 'I,0')
+  expect(messaggi.scatola?.righe).toMatchObject([{ testo: expect.stringContaining('si può solo sostituire') }])
+  schermo.sostituisci()
+  await schermo.conferma()
+  expect(inviate().at(-1)).toMatchObject({ consegna: { id: '', note: expect.stringContaining('Caduta in camera') } })
+})
 
 test.each([
   ['as it is, it is there', {}, []],

@@ -186,6 +186,15 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
     this.stato = 'non letta'
   }
 
+  /** Somebody has read it while it was corrected: what was written can take its place. */
+  protected override async rifiutata() {
+    if (this.stato !== 'non letta') return
+    await this.aParte('stato della consegna', async () => {
+      const { letta } = await leggi<StatoConsegna>(`${WS_CONSEGNE}/getStatoConsegna`, { id: this.idConsegna })
+      if (letta) this.stato = 'letta'
+    })
+  }
+
   private elimina() {
     return this.esegui(async () => {
       const domanda = { titolo: 'Elimina', testo: 'MSG_ELIMINA' }
