@@ -21,7 +21,7 @@ import { Consegna, STATO_CONSEGNA } from './Consegna'
 import { ControllerStorico, type Registrazione } from './ControllerStorico'
 import type { Azione } from './ControllerVideata'
 import { DATA_E_ORA, DataOra, dataVista } from './DataOra'
-import { decidi } from './decidi'
+import { decidi, type Contesto } from './decidi'
 import { azioniRegistrazione, pulsantiRegistrazione } from './pulsanti'
 import type { RecordTestata } from './Testata'
 
@@ -123,6 +123,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   }
   /** Values that follow from others, and what works them out anew once two people have changed those. */
   protected ricalcola: Partial<Record<keyof T, () => unknown>> = {}
+  /** What the record holds beside the form's fields, in words: two people may have changed that too. */
+  protected fuoriCampo: readonly Contesto[] = []
   /** What is sent, from the form's values; whose registration it is and of when, the page and its header tell. */
   aRecord(record: T): object {
     return record
@@ -450,7 +452,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const daDecidere = [...cambiate, ...escluse(tre, unito, (record) => this.nonChiesti(record))]
     const scelte = await decidi(
       daDecidere.filter(({ campo }) => campo in tenuti),
-      this.campi,
+      [...this.campi, ...this.fuoriCampo],
     )
     if (!scelte) return false
     this.registrazione = riga
