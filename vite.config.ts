@@ -22,7 +22,7 @@ const nessunaProva: Reporter = {
   onTestRunEnd(moduli) {
     const prove = moduli.flatMap(({ children }) => [...children.allTests()])
     if (!prove.length || prove.some(({ options }) => options.mode !== 'skip')) return
-    console.error('No test has this name.')
+    console.error('No test has this name. A screen has tests as soon as it is listed: see CONTRIBUTING.md.')
     process.exitCode = 1
   },
 }

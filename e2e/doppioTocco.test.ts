@@ -2,8 +2,8 @@ import type { Locator, Page } from '@playwright/test'
 import { entra, expect, pulsante, test } from './fixture'
 
 /**
- * Taps the place of a button twice, and once more whenever it is told to; whatever stands there by then gets the tap. So many
- * milliseconds pass before each.
+ * Taps twice where a button stands, with a pause of so many milliseconds before each tap; whatever stands there by then gets it.
+ * What comes back taps there once more.
  */
 async function toccaDueVolte(page: Page, comando: Locator, pausa = 50) {
   const { x, y, width, height } = (await comando.boundingBox())!
@@ -16,14 +16,14 @@ async function toccaDueVolte(page: Page, comando: Locator, pausa = 50) {
   return tocca
 }
 
-/** The clock stands but for the taps: however slow the machine is, none is too late to be the second one. */
+/** The page's clock stands still except during the taps, so that on a slow machine the second one doesn't come too late. */
 async function alVolo(page: Page, passo: () => Promise<unknown>) {
   await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000))
   await passo()
   await page.clock.resume()
 }
 
-/** Slower than a double tap, and no look at the screen in between. */
+/** Slower than a double tap, but too fast for a look at the screen in between. */
 const IMPAZIENTE = 450
 
 test('an impatient finger on a dose chooses no reason why it was not given', async ({ page }) => {
@@ -41,7 +41,7 @@ test('an impatient finger on a dose chooses no reason why it was not given', asy
     for (let i = 0; i < 4; i++) await ancora()
     await expect(esito).toBeVisible()
   })
-  // Who has seen the window is heard.
+  // A tap after a look at the window counts.
   await esito.click()
   await expect(dose).toContainText('Ospite assente')
 })
@@ -64,6 +64,8 @@ test('the second tap of a double one is for what stood there before, and reaches
   const sistolica = page.getByRole('textbox', { name: 'Sistolica' }).first()
   await expect(sistolica).not.toHaveValue('')
 
+  // The page has slid in before anybody measures where its buttons are.
+  await pulsante(page, 'Altre azioni').click({ trial: true })
   await alVolo(page, async () => {
     await toccaDueVolte(page, pulsante(page, 'Altre azioni'))
     await expect(pulsante(page, 'Annulla registrazione')).toBeVisible()

@@ -78,6 +78,8 @@ test('the installed app asks for its server once, keeps it and quits by the back
   await page.reload()
   await ripartenza
   expect(avvisi).toEqual([expect.stringContaining('Prego impostare il percorso del server')])
+  await impostaServer(page, baseURL!)
+  await expect.poll(() => telefono.righe).toEqual([{ id: 1, root_srv: baseURL }])
 
   await telefono.evento('backButton')
   await expect.poll(telefono.usciti).toBe(true)

@@ -16,7 +16,7 @@ export async function installa(context: BrowserContext, page: Page, radice?: str
   const sql = (statement = '', [valore, id]: unknown[] = []) => {
     if (statement.startsWith('INSERT')) righe.push({ id: righe.length + 1, root_srv: valore })
     if (statement.startsWith('UPDATE')) righe.find((riga) => riga.id === id)!.root_srv = valore
-    return { values: statement.includes('count') ? [{ cnt: righe.length }] : righe.slice(0, 1) }
+    return { values: righe.slice(0, 1) }
   }
   let usciti = false
   const plugin: Record<string, Record<string, (opzioni: Chiamata['options']) => object | void>> = {

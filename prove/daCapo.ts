@@ -24,7 +24,7 @@ async function nelBrowser() {
   vi.useRealTimers()
   vi.unstubAllGlobals()
   regolaOrologio(new Date())
-  // Clocks jump all the time here, and mostly there is no server to ask.
+  // Tests set the clock all the time, and most have no server that could tell the right one.
   suOraIncerta(async () => undefined)
   cancellaSessione({ scaduta: false })
   localStorage.clear()

@@ -8,7 +8,7 @@ import { messaggi } from '@/std/messaggi'
 import { apriModulo } from '@/std/moduloEntrata'
 import { regolaOrologio, suOraIncerta } from '@/std/oggi'
 import { esisteVideata } from '@/std/schermi'
-import { getServerTime } from '@/std/servizi'
+import { ritrovaOra } from '@/std/servizi'
 import { portlet, videate } from '@/std/videateAmmesse'
 import { MenuAzioniController } from '@/view/generali/arch/menuAzioni/MenuAzioniController'
 import { MenuFascicoloController } from '@/view/generali/arch/menuFascicolo/MenuFascicoloController'
@@ -19,6 +19,7 @@ import { accedi } from './accedi'
 import { creaBackend } from '@demo/backend'
 import { MENU } from '@demo/dati/menu'
 import type { DelProfilo, PerAprire, PerSalvare } from '@demo/motore'
+import creaMenu from '@demo/servizi/videate'
 import { regolare, Rete } from './rete'
 import { scegli, Utente } from './utente'
 
@@ -102,9 +103,12 @@ export async function tutteLePagine(): Promise<PaginaDaAprire[]> {
   return [...pagine.values()]
 }
 
-/** Screens that a server may open, though nothing leads to them here. */
-export const senzaStrada = (pagine: readonly PaginaDaAprire[]) =>
-  [...new Set([...portlet, ...videate])].filter((v) => esisteVideata(v) && !pagine.some(({ videata }) => videata === v))
+/** Screens that a server may open or a menu names, though nothing leads to them here. */
+export function senzaStrada(pagine: readonly PaginaDaAprire[]) {
+  const nelMenu = Object.values(creaMenu().menu ?? {}).flatMap((voci) => voci.flatMap(({ classe }) => classe ?? []))
+  const tutte = new Set([...portlet, ...videate, ...nelMenu])
+  return [...tutte].filter((v) => esisteVideata(v) && !pagine.some(({ videata }) => videata === v))
+}
 
 const TEMPO = [
   'performance',
@@ -118,7 +122,7 @@ const TEMPO = [
 
 /** What is asked when a resident is chosen, on any page. */
 export const SCELTA_OSPITE = 'anagrafica/getMobile'
-/** What is no part of a page: it is asked before there is one. */
+/** Requests that go out before there is a page, and so are no part of it. */
 const PRIMA = [SCELTA_OSPITE, 'schedaprofessionale/percorsoVideata']
 
 /** Screens whose files have arrived. */
@@ -132,7 +136,7 @@ export async function apriPagina(
 ) {
   vi.useFakeTimers({ now: new Date('2026-03-10T10:00:00'), toFake: ['Date', ...TEMPO] })
   regolaOrologio(new Date())
-  suOraIncerta(getServerTime)
+  suOraIncerta(ritrovaOra)
   const rete = await entra()
   ZEL.parametriGenerali.idProfiloQim = DEL_PROFILO[videata] ?? RESIDENZA
   const utente = new Utente(rete)

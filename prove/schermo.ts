@@ -9,7 +9,7 @@ import { controlla, type ZELViewController } from '@/view/zel-utils/videata/ZELV
 import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { BagPagina, BagVideata } from '@/view/zel-utils/registrazione/Pagina'
-import { collega } from './collega'
+import { conBackend } from './conBackend'
 
 const campi = { id: numero, note: testo, scadenza: numero }
 
@@ -39,11 +39,13 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
   risposte: Risposte = {},
   /** What its opener tells the page, or how that is found out. */
   bag: Partial<BagPagina> | (() => Promise<Partial<BagPagina>>) = {},
+  /** What the device's clock shows, and the server's. */
+  { dispositivo = new Date('2026-03-10T10:20:00'), server: ora = dispositivo }: { dispositivo?: Date; server?: Date } = {},
 ) {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-10T10:20:00') })
+  vi.useFakeTimers({ toFake: ['Date'], now: dispositivo })
   // At once: a day that turned in the middle of a test would have screens read again.
-  regolaOrologio(new Date())
-  const { backend } = await collega()
+  regolaOrologio(ora)
+  const { backend } = await conBackend()
   ZEL.moduli.modulo49 = { operatore: { id: 501, tipo: 'I' } as Operatore, impostazioniConsegne: { parametri: 'T', diari: 'T' } }
   const server = fetch
   const richieste: Richiesta[] = []
@@ -81,8 +83,12 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
 }
 
 /** One such screen, of no matter which record. */
-export const apriSchermo = (permesso?: Permesso, risposte?: Risposte, bag?: Partial<BagPagina>) =>
-  apriVideata(Schermo, permesso, risposte, bag)
+export const apriSchermo = (
+  permesso?: Permesso,
+  risposte?: Risposte,
+  bag?: Partial<BagPagina>,
+  ore?: Parameters<typeof apriVideata>[4],
+) => apriVideata(Schermo, permesso, risposte, bag, ore)
 
 /** Confirms as a user does, who sees the date and time of what is new before that. */
 export async function conferma(schermo: { nuova: boolean; dataOra: unknown; conferma(): unknown }) {

@@ -3,13 +3,16 @@ const due = (n: number) => String(n).padStart(2, '0')
 const scrivi = (d: Date) =>
   `${d.getFullYear()}-${due(d.getMonth() + 1)}-${due(d.getDate())}T${due(d.getHours())}:${due(d.getMinutes())}:${due(d.getSeconds())}`
 
-/** In the night that skips an hour a date can't hold the times of that hour: what was read as one keeps its text. */
-const saltate = new WeakMap<Date, { testo: string; quando: number }>()
+/**
+ * What was read goes back as it was written. In the night that skips an hour a date can't hold the times of that hour, and a device
+ * may find only later in which time zone it is.
+ */
+const lette = new WeakMap<Date, { testo: string; quando: number }>()
 
 /** The one form in which a date travels: local date and time, without a zone. */
 export function testoData(d: Date) {
-  const saltata = saltate.get(d)
-  return saltata?.quando === d.getTime() ? saltata.testo : scrivi(d)
+  const letta = lette.get(d)
+  return letta?.quando === d.getTime() ? letta.testo : scrivi(d)
 }
 
 /** Reads an ISO date or date-time, as local time when it names no zone; anything else is no date. */
@@ -20,8 +23,7 @@ export function leggiData(valore: unknown): Date | null {
   const quando = data.getTime()
   if (Number.isNaN(quando)) return null
   const testo = /^[\d-]+T\d\d:\d\d:\d\d(?=$|\.\d+$)/.exec(valore)?.[0]
-  const locale = scrivi(data)
   // 24:00 is another day: its date holds it.
-  if (testo && testo !== locale && testo.slice(0, 10) === locale.slice(0, 10)) saltate.set(data, { testo, quando })
+  if (testo?.slice(0, 10) === scrivi(data).slice(0, 10)) lette.set(data, { testo, quando })
   return data
 }

@@ -40,6 +40,8 @@ export function salvaToken(token?: string, rinnovo?: string) {
 /** Wipes what a session left behind; `scaduta` tells one that ended without a logout. */
 export function cancellaSessione({ scaduta }: { scaduta: boolean }) {
   propri.clear()
+  // One that is still on its way would be for nobody.
+  rinnovo = undefined
   localStorage.clear()
   localStorage.setItem('zelLogoutEseguito', 'T')
   localStorage.setItem('idProfiloPwdDeQim', '')

@@ -5,7 +5,7 @@ const RITMO = 50
 const MINIMO = 3
 
 type CampoScritto = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
-/** A password may well come from a device, and is none of our codes. */
+/** Password fields are left out: what a device types there is a password, and no code for a screen. */
 const CAMPI = 'input:not([type=password]), select, textarea'
 
 const ascoltatori = new Set<(codice: string) => void>()
@@ -29,7 +29,7 @@ function comeOra(campo: CampoScritto) {
     if (campo.value === value) return
     campo.value = value
     for (const tipo of ['input', 'change']) campo.dispatchEvent(new Event(tipo, { bubbles: true }))
-    // What was selected to be replaced is so again.
+    // The text that was selected is so again: the next key replaces it.
     if (selezione && selezione[0] !== null) (campo as HTMLInputElement).setSelectionRange(...selezione)
   }
 }
@@ -47,7 +47,7 @@ function tasto(evento: KeyboardEvent) {
       : scritto !== '' && !lento
     codice = ''
     if (!letto) return
-    // It touches nothing on screen, whatever has the focus.
+    // The Enter of a code must not press the button that has the focus.
     evento.preventDefault()
     evento.stopPropagation()
     ripristina?.()

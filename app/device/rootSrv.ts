@@ -9,43 +9,36 @@ export interface RigaRootSrv {
 
 /** The table that keeps the server's address on a phone, across restarts and logouts. */
 export interface TabellaRootSrv {
-  conta(): Promise<number>
   /** The row in use is the one with the lowest id. */
   prima(): Promise<RigaRootSrv | undefined>
   inserisci(indirizzo: string): Promise<void>
   aggiorna(riga: RigaRootSrv): Promise<void>
 }
 
-let tabella: TabellaRootSrv
+let tabella: TabellaRootSrv | undefined
 
 /** Tells a failure of the database, and stops whatever was waiting for the step. */
-function GestErrorNativeFn(errore: unknown): never {
+function fallita(errore: unknown): never {
   alert(`ERROR: ${errore instanceof Error ? errore.message : errore}`)
   throw errore
 }
 
 const apri = async () => (nelGuscio() ? await import('./rootSrvSqlite') : indexedDb).apri()
 
-/** Opens the table, made when missing; every other step needs it. */
-export async function CreaTableRootSrv() {
-  tabella = await apri().catch(GestErrorNativeFn)
-}
-
-export async function ContaRecDbRoot() {
-  globals.AppNative.PathIsSet = (await tabella.conta().catch(GestErrorNativeFn)) > 0
-}
-
-export async function LeggiTblRoot() {
-  const riga = await tabella.prima().catch(GestErrorNativeFn)
-  if (!riga) return GestErrorNativeFn(new Error('nessun percorso del server memorizzato'))
+/** Takes over the address that the phone has stored, if there is any. */
+export async function leggiIndirizzo() {
+  tabella ??= await apri().catch(fallita)
+  const riga = await tabella.prima().catch(fallita)
+  globals.AppNative.PathIsSet = riga !== undefined
+  if (!riga) return
   globals.PathWebService = riga.root_srv
   globals.AppNative.IDPathWS = riga.id
 }
 
-export async function InsertRecTblRoot(indirizzo: string) {
-  await tabella.inserisci(indirizzo).catch(GestErrorNativeFn)
-  globals.AppNative.PathIsSet = true
+/** Stores an address in place of the former one, and takes it over. */
+export async function salvaIndirizzo(indirizzo: string) {
+  const { PathIsSet, IDPathWS } = globals.AppNative
+  const scrive = PathIsSet ? tabella!.aggiorna({ id: IDPathWS, root_srv: indirizzo }) : tabella!.inserisci(indirizzo)
+  await scrive.catch(fallita)
+  await leggiIndirizzo()
 }
-
-export const UpdateRecTblRoot = (indirizzo: string) =>
-  tabella.aggiorna({ id: globals.AppNative.IDPathWS, root_srv: indirizzo }).catch(GestErrorNativeFn)

@@ -22,7 +22,6 @@ export async function apri(): Promise<TabellaRootSrv> {
       transazione.objectStore(TABELLA).put(riga)
     })
   return {
-    conta: () => esito(leggi().count()),
     prima: async () => (await esito<RigaRootSrv[]>(leggi().getAll(null, 1)))[0],
     inserisci: (indirizzo) => scrivi({ root_srv: indirizzo }),
     aggiorna: scrivi,

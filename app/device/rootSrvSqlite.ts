@@ -9,7 +9,6 @@ export async function apri(): Promise<TabellaRootSrv> {
   await db.open()
   await db.execute('CREATE TABLE IF NOT EXISTS tbl_root_srv (id integer primary key, root_srv text)')
   return {
-    conta: async () => (await db.query('select count(id) as cnt from tbl_root_srv;')).values?.[0]?.cnt ?? 0,
     prima: async () => (await db.query('SELECT * FROM tbl_root_srv ORDER BY id ASC LIMIT 1;')).values?.[0],
     inserisci: async (indirizzo) => {
       await db.run('INSERT INTO tbl_root_srv (root_srv) VALUES (?)', [indirizzo])

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 
-/** Whoever has read the size of the window reads it again: one that is made narrower becomes a phone's, and a tablet's again. */
+/** Changes with the size of the window, so that whoever has asked `suTelefono` asks again. */
 const cambi = ref(0)
 addEventListener('resize', () => cambi.value++)
 
@@ -8,8 +8,8 @@ addEventListener('resize', () => cambi.value++)
 const STRETTA = '(width < 720px)'
 
 /**
- * There is no more room than on a phone, whichever way that is held. The height of the window doesn't count: a keyboard on
- * the screen takes it away.
+ * Whether there is no more room than on a phone, whichever way that is held. The height of the window doesn't count, because a
+ * keyboard on the screen takes some of it away.
  */
 export function suTelefono() {
   void cambi.value

@@ -2,19 +2,21 @@ import { bloccando } from './attesa'
 import { clona, diversi, quantiValori } from './differenze'
 import type { EsitoSalva } from './salvataggio'
 
-/** What a screen says of the entries that it creates. `T` is an entry as the server tells it, or several that one save creates. */
+/**
+ * What a screen says of the entries that it creates. `T` is an entry as the server tells it, or several that one save creates.
+ */
 export interface DiUnInvio<V extends object, T, R> {
-  /** The entries that the server has by now and that may be the one sent: its author's, of its moment, none of them known before. */
+  /** The entries of the server that may be the one sent: by the same person, of the same moment, and not there before. */
   cerca(inviata: V): Promise<readonly T[] | null | undefined>
   /** Whether an entry of the server's says what was sent: `comprende` tells. */
   corrisponde(trovata: T, inviata: V): boolean
-  /** Only some of what was sent together has arrived: it is saved anew, also when nothing was written since. */
+  /** Only some of what was sent together has arrived: it is saved anew, even if nothing was changed since. */
   parziale?(trovata: T): boolean
-  /** Takes back an entry that was saved otherwise than it is written now, or once too often. */
+  /** Annuls an entry that no longer says what is written now, or that was saved once too often. */
   annulla(trovata: T, inviata: V): Promise<unknown>
   /**
-   * Makes what is written now of an entry that was saved as it stood before. Without it, or where it gives nothing, entries can't
-   * be changed: this one is annulled, and another one is created.
+   * Changes an entry that was saved as it stood before into what is written now. Without it, or when it gives nothing, the entry
+   * is annulled and another one is created.
    */
   correggi?(trovata: T, attuale: V, inviata: V): Promise<EsitoSalva<R>> | undefined
 }
@@ -75,7 +77,7 @@ export class Invio<V extends object, T, R = unknown> {
   /** What has arrived of all that was sent, each entry once, the latest first. */
   private async arrivate() {
     const arrivate: Arrivata<V, T>[] = []
-    // An entry that says more would also be taken for one that was sent with less: what says most is looked for first.
+    // An entry also matches what was sent with fewer values than it has: so what was sent with the most is looked for first.
     const inOrdine = this.incerte.toReversed().sort((a, b) => quantiValori(b) - quantiValori(a))
     for (const inviata of inOrdine) {
       const libera = (una: T) => !arrivate.some(({ trovata }) => inComune(trovata, una))

@@ -3,7 +3,7 @@ import { riaccesso } from './riaccesso'
 
 const stato = reactive({ numChiamateInizioAttesa: 0, richieste: 0 })
 
-/** What is waited for may itself wait for the operator to sign in: then that window, which covers all else, is open to him. */
+/** The request that locks the screen may itself wait until the operator has signed in again: the window for that stays usable. */
 const libero = () => riaccesso.rispondi !== null
 
 /** The full-screen mask of long loads is on. */

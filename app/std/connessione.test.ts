@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { globals } from '@/data/globals'
-import { checkConnection, connessione, getConnectionMessage, getConnectionType, manageConnectionFlag } from './connessione'
+import { provaConnessione, connessione, testoConnessione, provabile, segnalaConnessione } from './connessione'
 
 const rete = vi.fn<typeof fetch>()
 beforeEach(() => {
   vi.stubGlobal('fetch', rete.mockReset())
   globals.PathWebService = 'https://casa.example'
-  manageConnectionFlag('hidden')
+  segnalaConnessione('hidden')
 })
 
 const ok = () => Response.json({})
@@ -17,26 +17,26 @@ test.each([
   ['no answer', () => Promise.reject(new TypeError()), 'unreachable', 'impossibile raggiungere il Server'],
 ])('a test that gets %s', async (_, risposta, stato, messaggio) => {
   rete.mockImplementation(risposta)
-  const prova = checkConnection()
-  expect(getConnectionMessage()).toBe('Tentativo di connessione al server in corso')
-  expect(await getConnectionType()).toBe(true)
+  const prova = provaConnessione()
+  expect(testoConnessione()).toBe('Tentativo di connessione al server in corso')
+  expect(await provabile()).toBe(false)
   await prova
   expect(connessione.stato).toBe(stato)
-  expect(getConnectionMessage()).toContain(messaggio)
-  expect(await getConnectionType()).toBe(false)
+  expect(testoConnessione()).toContain(messaggio)
+  expect(await provabile()).toBe(true)
 })
 
 test('a late answer changes nothing once the network is lost or a newer test runs', async () => {
   const risposte: ((risposta: Response) => void)[] = []
   rete.mockImplementation(() => new Promise((risolvi) => risposte.push(risolvi)))
-  const prima = checkConnection()
-  manageConnectionFlag('lost')
-  const seconda = checkConnection()
+  const prima = provaConnessione()
+  segnalaConnessione('lost')
+  const seconda = provaConnessione()
   risposte[0]!(ok())
   await prima
   expect(connessione.stato).toBe('testing')
-  manageConnectionFlag('lost')
+  segnalaConnessione('lost')
   risposte[1]!(ok())
   await seconda
-  expect(getConnectionMessage()).toBe('Connessione assente')
+  expect(testoConnessione()).toBe('Connessione assente')
 })

@@ -15,11 +15,11 @@ const MESSAGGI: Record<StatoConnessione, string> = {
 
 export const connessione = reactive({ stato: 'hidden' as StatoConnessione })
 
-export const getConnectionMessage = () => MESSAGGI[connessione.stato]
+export const testoConnessione = () => MESSAGGI[connessione.stato]
 
 const ultima = soloUltimo()
 
-export function manageConnectionFlag(stato: StatoConnessione) {
+export function segnalaConnessione(stato: StatoConnessione) {
   ultima.lascia()
   connessione.stato = stato
 }
@@ -40,12 +40,12 @@ export async function serverRisponde(radice: string): Promise<boolean> {
 }
 
 /** Tests the way to the server; a later test, or the loss of the network meanwhile, has the last word. */
-export async function checkConnection() {
+export async function provaConnessione() {
   if (!globals.PathWebService) return
-  manageConnectionFlag('testing')
-  await ultima(serverRisponde(globals.PathWebService), (risponde) => manageConnectionFlag(risponde ? 'hidden' : 'unreachable'))
+  segnalaConnessione('testing')
+  await ultima(serverRisponde(globals.PathWebService), (risponde) => segnalaConnessione(risponde ? 'hidden' : 'unreachable'))
 }
 
-/** True when a new test makes no sense: one is under way, or the phone has no wireless network. */
-export const getConnectionType = async () =>
-  connessione.stato === 'testing' || ['none', 'unknown', 'ethernet'].includes(await tipoRete())
+/** Whether a new test makes sense: none is under way, and the phone has a wireless network. */
+export const provabile = async () =>
+  connessione.stato !== 'testing' && !['none', 'unknown', 'ethernet'].includes(await tipoRete())

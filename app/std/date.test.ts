@@ -47,6 +47,13 @@ test.each([
   expect(testoData(data), 'another time is another text').toContain('T12:')
 })
 
+test('a time of the server goes back as it was written when the device finds out late in which time zone it is', () => {
+  vi.stubEnv('TZ', 'Europe/London')
+  const data = leggiData('2026-03-10T23:30:00')
+  vi.stubEnv('TZ', 'Europe/Rome')
+  expect([FormattaData(data, 'd/m H:i'), testoData(data!)]).toEqual(['10/03 23:30', '2026-03-10T23:30:00'])
+})
+
 test('days are compared without their time', () => {
   const [mattina, sera, capodanno] = [new Date(2021, 11, 31, 8), new Date(2021, 11, 31, 20), new Date(2022, 0, 1)]
   expect([dmyIsEqual(mattina, sera), dmyIsEqual(sera, capodanno)]).toEqual([true, false])

@@ -23,7 +23,7 @@ const SEGNI: Record<string, (data: Date) => string | number> = {
 export function FormattaData(valore: Date | string | null | undefined, formato = 'd/m/Y'): string {
   const data = leggiData(valore)
   if (!data) return ''
-  // Figures are those of the text: a time that this device's calendar leaves out is shown as it was written.
+  // The figures come from the text, so that a time which this device's calendar leaves out is shown as it was written.
   const [Y = '', m, d, H, i] = testoData(data).split(/\D/)
   const cifre: Record<string, string | undefined> = { d, m, Y, y: Y.slice(-2), H, i }
   return formato.replace(/[dmYyHilDFMc]/g, (segno) => cifre[segno] ?? String(SEGNI[segno]!(data)))

@@ -4,7 +4,10 @@ import { bloccando } from './attesa'
 import { mostraErrore } from './messaggi'
 import { congedo } from './nonSalvato'
 
-/** Ends the session and starts the page afresh. Without an answer of the server the session goes on: the user is told, and this is false. */
+/**
+ * Ends the session and starts the page afresh. Without an answer of the server the session goes on: the user is told, and this is
+ * false.
+ */
 export async function logout(): Promise<boolean> {
   congedo.value = true
   try {

@@ -19,5 +19,5 @@ function chiediPrima(evento: Event) {
   if (nonSalvato.value) evento.preventDefault()
 }
 
-// Browsers keep no page ready for the way back that listens to this all the time.
+// Only while there is something to lose: browsers don't keep a page that always listens to this ready for the way back.
 watch(nonSalvato, (si) => (si ? addEventListener : removeEventListener)('beforeunload', chiediPrima))

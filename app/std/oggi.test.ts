@@ -15,9 +15,9 @@ test('a page left open turns with the day of the server, by itself', () => {
   orologio.regolaOrologio(new Date(2026, 2, 10, 23, 55))
   const mostrato = computed(() => FormattaData(orologio.oggi()))
   expect(mostrato.value).toBe('10/03/2026')
-  vi.advanceTimersByTime(4 * 60_000)
+  vi.advanceTimersByTime(5 * 60_000 - 1)
   expect(mostrato.value).toBe('10/03/2026')
-  vi.advanceTimersByTime(90_000)
+  vi.advanceTimersByTime(1)
   expect(mostrato.value).toBe('11/03/2026')
 })
 

@@ -5,7 +5,7 @@ const MINUTO = 60_000
 /** How far the server's clock is ahead of this device's, in milliseconds. */
 let scarto = 0
 
-/** Any one moment tells in which time zone the device believes to be: summer and winter don't change it. */
+/** The device's time zone is read at this one moment: at others it would also differ by summer and winter. */
 const UN_MOMENTO = Date.now()
 /**
  * What the device's clock showed when the page began, in the device's own time zone. That only changes when the clock or the
@@ -27,10 +27,10 @@ function sorveglia() {
   const salto = partenza() - partita
   if (Math.abs(salto) < MINUTO) return
   partita += salto
-  // By as much as it was wrong: it has found the right time by itself. Any other jump may be the device's sleep.
+  // It has jumped by just as much as it was wrong: somebody has set it right. Any other jump may come from the device's sleep.
   if (Math.abs(salto - scarto) < MINUTO) scarto -= salto
   incerto = regolato
-  // After whoever has just asked for the time.
+  // Not at once: whoever has just asked for the time gets it first.
   setTimeout(controlla)
 }
 
@@ -52,8 +52,13 @@ function controlla() {
   sorveglia()
   if (incerto) void chiediOra().then(gira, gira)
   else gira()
+  const ora = adesso()
+  const manca = new Date(ora.getFullYear(), ora.getMonth(), ora.getDate() + 1).getTime() - ora.getTime()
+  // Nothing is written under the day that has just ended.
+  if (manca < OGNI) setTimeout(controlla, manca)
 }
-setInterval(controlla, 30_000)
+const OGNI = 30_000
+setInterval(controlla, OGNI)
 document.addEventListener('visibilitychange', controlla)
 
 /** Today, as its first moment. Whatever is computed from it changes at midnight. */

@@ -1,18 +1,23 @@
 import type { DeepReadonly } from 'vue'
 import { leggiData } from '@/data/date'
 import { globals } from '@/data/globals'
-import { codifica, leggi, SenzaRisposta, ZelRootServer, type Parametri } from '@/data/http'
+import { codifica, leggi, SenzaRisposta, ZelRootServer, type Opzioni, type Parametri } from '@/data/http'
 import { ultimaPagina } from './livelli'
 import { regolaOrologio, suOraIncerta } from './oggi'
 
-/** The server's clock, by which every registration is dated. */
-export async function getServerTime(): Promise<Date> {
-  const data = leggiData(await leggi(`${ZelRootServer}/zel/gen/config/serverDateTime`))
+async function leggiOra(opzioni?: Opzioni): Promise<Date> {
+  const data = leggiData(await leggi(`${ZelRootServer}/zel/gen/config/serverDateTime`, undefined, opzioni))
   if (!data) throw new SenzaRisposta('The server time is not a date')
   regolaOrologio(data)
   return data
 }
-suOraIncerta(getServerTime)
+
+/** The server's clock, by which every registration is dated. */
+export const getServerTime = () => leggiOra()
+
+/** The same without the session: a device that wakes up must not renew that, let alone end it. */
+export const ritrovaOra = () => leggiOra({ token: '' })
+suOraIncerta(ritrovaOra)
 
 function congela(valore: unknown) {
   if (typeof valore === 'object' && valore !== null) Object.values(Object.freeze(valore)).forEach(congela)

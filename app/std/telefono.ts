@@ -2,10 +2,10 @@ import { globals } from '@/data/globals'
 import { conToken } from '@/data/sessione'
 import { nelGuscio } from '@/device/guscio'
 import { seguiRete, tipoRete } from '@/device/rete'
-import { ContaRecDbRoot, CreaTableRootSrv, LeggiTblRoot } from '@/device/rootSrv'
+import { leggiIndirizzo } from '@/device/rootSrv'
 import { chiudiApp, suTastoIndietro } from '@/device/tastoIndietro'
 import { bloccato } from './attesa'
-import { checkConnection, manageConnectionFlag } from './connessione'
+import { provaConnessione, segnalaConnessione } from './connessione'
 import { logout } from './logout'
 import { nonSalvato } from './nonSalvato'
 import { riaccesso } from './riaccesso'
@@ -13,13 +13,11 @@ import { riaccesso } from './riaccesso'
 /** What a phone does before the first view: it listens to its back button and network, and finds the server's address. */
 export async function avviaTelefono() {
   void suTastoIndietro(chiediUscita)
-  void seguiRete((presente) => (presente ? checkConnection() : manageConnectionFlag('lost')))
-  await CreaTableRootSrv()
-  await ContaRecDbRoot()
-  if (globals.AppNative.PathIsSet) await LeggiTblRoot()
+  void seguiRete((presente) => (presente ? provaConnessione() : segnalaConnessione('lost')))
+  await leggiIndirizzo()
   // A browser got the client from a server, whose address is good until another one is set; the installed app has no such
   // address.
-  else if (nelGuscio()) {
+  if (!globals.AppNative.PathIsSet && nelGuscio()) {
     alert("Prego impostare il percorso del server.. dopo l'Ok premere il tasto Settings in basso a sinistra..")
   }
   void provaRete()
@@ -27,8 +25,8 @@ export async function avviaTelefono() {
 
 async function provaRete() {
   const tipo = await tipoRete()
-  if (tipo === 'none' || tipo === 'unknown') manageConnectionFlag('lost')
-  else await checkConnection()
+  if (tipo === 'none' || tipo === 'unknown') segnalaConnessione('lost')
+  else await provaConnessione()
 }
 
 const inSessione = () => conToken() || localStorage.getItem('zelLogoutEseguito') === 'F'

@@ -38,7 +38,7 @@ export class Scrittoio {
 
   /** Brings up the page where a new registration can be written, for a resident who may have one; false when nobody may. */
   async pronta() {
-    // Another screen's page may have gone back to it.
+    // A screen that another one opens is opened anew each time: its page may have gone back to that one.
     if (this.scrivibile && !this.pagina.tocchi) return true
     await this.chiudi()
     this.utente = await apriPagina(this.pagina, this.ospite)

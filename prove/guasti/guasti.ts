@@ -5,7 +5,7 @@ export interface Guasto {
   nome: string
   /** What becomes of the request that matters. */
   strada: Strada
-  /** The user has to ask again. */
+  /** Nothing comes of it until the user has confirmed, or asked, once more. */
   daRipetere?: boolean
   /** What becomes of all requests after it. */
   poi?: Strada

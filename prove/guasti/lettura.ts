@@ -6,7 +6,7 @@ import type { Utente } from '../utente'
 import { differenze, GUASTI, inRitardo, riprova } from './guasti'
 
 const DI_LETTURA = GUASTI.filter(({ daRipetere }) => daRipetere)
-/** One failure after the other, so that each service meets one. */
+/** The failures take turns, so that each service meets one of them. */
 const guastoPer = (i: number) => DI_LETTURA[i % DI_LETTURA.length]!
 
 const soloPer =
@@ -48,7 +48,7 @@ async function controllaGuasto(utente: Utente, attesa: Schermata, quale: string)
   expect.soft(differenze(attesa.righe, (await sgombra(utente)).righe), `${quale}: after asking again`).toEqual([])
 }
 
-/** What many screens read in the same way is tried by itself on the first of them only. */
+/** Services that were tried one by one already: what many screens read alike is tried on the first of them only. */
 const provati = new Set<string>()
 const daProvare = (servizi: Iterable<string>) =>
   [...servizi].filter((servizio) => !provati.has(servizio) && provati.add(servizio)).entries()

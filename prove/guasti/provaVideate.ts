@@ -12,8 +12,8 @@ const FILE = 4
 
 /**
  * Every screen that there is a way to, on its real page, while the server or the way to it fails; one that the client lists, but
- * nothing leads to, is a failure. `npx vitest run guasti -t Tinetti` tries one. The page is compared, as a person sees it, with an
- * undisturbed one:
+ * nothing leads to, is a failure. `npx vitest run guasti -t Tinetti` tries one. The page is compared, as a person sees it, with
+ * an undisturbed one:
  *
  * - What could not be read leaves a "Riprova" on screen; then the page is as if nothing had happened. Until then nothing looks
  *   like no data, and no open field shows what is not the record's.
@@ -45,8 +45,9 @@ export async function provaVideate(parte: number) {
   })
   test.each(parte ? [] : senzaStrada(tutte))('%s can be opened', (classe) =>
     expect.fail(
-      `Nothing leads to ${classe}, so it is not tried. Add it to a menu in demo/servizi/videate.ts (that of a resident's record shows ` +
-        'only the codes in menuFascicolo/vociFascicolo.ts) or, where another screen opens it, to `perAprire` in the file of its services.',
+      `Nothing leads to ${classe}, so it is not tried. A screen that a menu opens is listed in std/videateAmmesse.ts, in a menu of ` +
+        "demo/servizi/videate.ts and, by its code, in menuFascicolo/vociFascicolo.ts (a resident's record) or " +
+        'panelPortlet/vociSchede.ts (a scale). Of one that another screen opens, `perAprire` in the file of its services tells the way.',
     ),
   )
 }

@@ -38,7 +38,7 @@ class Scrittura extends Scrittoio {
   private async controlla(esito: Esito, detto: string) {
     const utente = this.utente!
     await riprova(utente)
-    // Nothing of the invented past is of such a minute.
+    // The minute of this entry differs from try to try; nothing of the invented past has one like it.
     const adesso = new RegExp(`${this.ora}:4[1-4]`)
     const righe = utente.vede().righe.map((riga) => riga.replace(adesso, 'hh:mm'))
     const atteso = (this.attesi[esito] ??= { detto, righe })
@@ -87,7 +87,7 @@ class Scrittura extends Scrittoio {
       await utente.tocca('BtnMore')
       return false
     }
-    // A second one on the same day may be another thing to the server: the next one meets none.
+    // An entry that stays would be in the way of the next one of that day: the next try gets a back end without it.
     if (this.pagina.tocchi || !(await chiede())) return this.chiudi()
     this.guasta(false)
     await utente.accetta()

@@ -2,7 +2,7 @@ import { leggiData } from '@/data/date'
 import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
-import { FormattaData } from '@/std/date'
+import { dmyIsEqual, FormattaData, sommaDataOra } from '@/std/date'
 import { Invio } from '@/std/Invio'
 import { oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
@@ -24,6 +24,8 @@ export interface RigaStorico {
 }
 
 const piu = (data: Date, giorni: number) => new Date(data.getFullYear(), data.getMonth(), data.getDate() + giorni)
+/** From 0 for Monday. */
+const dellaSettimana = (data: Date) => (data.getDay() + 6) % 7
 
 /** How much of a meal was eaten and drunk, in parts of one. */
 type Quantita = Record<RigaPasto['tipoRecord'], number>
@@ -32,6 +34,8 @@ type Quantita = Record<RigaPasto['tipoRecord'], number>
 export class AlimentazioneController extends ControllerVideata {
   /** Any day of the week on screen. */
   giorno = oggi()
+  /** The days of the week that are open, from 0 for Monday: today's at first, and the same ones in each week. */
+  readonly aperti = new Set([dellaSettimana(oggi())])
   /** The part of a meal that was tapped, to choose the quantities. */
   tappata: RigaPasto | null = null
   storico: FonteElenco<RigaStorico> | null = null
@@ -63,7 +67,7 @@ export class AlimentazioneController extends ControllerVideata {
   /** The days on screen, from Monday on; while their week is on its way as well. */
   get giorni(): Date[] {
     const { giorno } = this
-    const lunedi = leggiData(this.settimana?.inizioRange) ?? piu(giorno, -((giorno.getDay() + 6) % 7))
+    const lunedi = leggiData(this.settimana?.inizioRange) ?? piu(giorno, -dellaSettimana(giorno))
     return Array.from({ length: 7 }, (_, i) => piu(lunedi, i))
   }
 
@@ -74,6 +78,14 @@ export class AlimentazioneController extends ControllerVideata {
   override cambioOspite() {
     this.tappata = this.storico = null
     void this.aggiornaStore()
+  }
+  /** What lies ahead of the week on screen has changed, too. */
+  override cambioGiorno(prima: Date) {
+    const corrente = this.giorni.some((giorno) => dmyIsEqual(giorno, prima))
+    void this.vai(corrente ? oggi() : this.giorno)
+    if (!corrente) return undefined
+    this.aperti.add(dellaSettimana(oggi()))
+    return 'i pasti'
   }
   async aggiornaStore() {
     if (this.ospite) await this.settimane.aggiornaStore()
@@ -95,8 +107,11 @@ export class AlimentazioneController extends ControllerVideata {
     })
   }
 
-  private async manda({ id, tipo }: RigaPasto, quantita: Quantita) {
-    const data = await bloccando(getServerTime)
+  private async manda({ id, tipo, data: pasto }: RigaPasto, quantita: Quantita) {
+    const ora = await bloccando(getServerTime)
+    const giorno = leggiData(pasto)!
+    // A meal keeps its day, should that end while it is being entered.
+    const data = dmyIsEqual(giorno, ora) ? ora : sommaDataOra(giorno, '23:59')
     const comuni = {
       codEnte: ZEL.parametriGenerali.codEnte,
       id,

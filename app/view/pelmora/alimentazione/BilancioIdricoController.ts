@@ -92,6 +92,11 @@ export class BilancioIdricoController extends ControllerVideata {
     this.inserimento = this.primo = false
     void this.aggiornaStore()
   }
+  override cambioGiorno(prima: Date) {
+    if (!dmyIsEqual(this.giorno, prima)) return undefined
+    void this.vai(oggi())
+    return 'i liquidi'
+  }
   async aggiornaStore() {
     this.scelta = null
     if (this.ospite) await this.voci.aggiornaStore()

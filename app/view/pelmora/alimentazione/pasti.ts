@@ -51,7 +51,7 @@ export function pastiDi(righe: readonly RigaPasto[], giorno: number): Pasto[] {
   return tipi.map((tipo) => ({ tipo, nome: getNomePasto(tipo), righe: delGiorno.filter((riga) => riga.tipo === tipo) }))
 }
 
-/** The day counts as it is written, whatever the season's clock. */
+/** Whether a meal is of today. Only its day counts: its hour may be written by another season's clock. */
 export const isToday = ({ data }: RigaPasto) => dmyIsEqual(leggiData(data)!, oggi())
 
 /** The quarters that a picture's name tells; nothing when none was recorded. */

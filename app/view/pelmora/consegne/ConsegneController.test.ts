@@ -2,7 +2,6 @@ import { expect, test, vi } from 'vitest'
 import { leggi, ZelRootServer } from '@/data/http'
 import { messaggi } from '@/std/messaggi'
 import type { StatoConsegna } from '@/view/zel-utils/registrazione/Consegna'
-import { comeCollega } from '@prove/accedi'
 import { apriVideata, type Risposte } from '@prove/schermo'
 import { ConsegneController } from './ConsegneController'
 
@@ -102,6 +101,34 @@ test('one that was read can only be replaced, and says so above its text', async
   expect([schermo.intestazioni, schermo.record.note]).toEqual([intestazione, 'Caduta <in> bagno'])
 })
 
+test.each([
+  ['changed', (c: ConsegneController) => c.conferma()],
+  ['deleted', (c: ConsegneController) => c.pulsanti.find(({ id }) => id === 'BtnDelete')!.comando()],
+])('one that is read while it is being %s can be replaced by what was written', async (_, fai) => {
+  const risposte: Risposte = {}
+  const { scrivi, riapri, inviate, schermo } = await apri({}, risposte)
+  await scrivi('Caduta in bagno', 'I,0')
+  await riapri()
+  const rifiuta = () => ({ success: false, message: 'Già letta' })
+  Object.assign(risposte, LETTA, { 'consegne/new': rifiuta, 'consegne/delete': rifiuta })
+  const scritto = { note: 'Caduta in camera', destinatari: ['M,502'] }
+  Object.assign(schermo.record, scritto)
+  void fai(schermo)
+  await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
+  if (messaggi.scatola!.righe[0]!.testo === 'MSG_ELIMINA') messaggi.scatola!.rispondi('yes')
+  await vi.waitFor(() => expect(schermo.stato).toBe('letta'))
+  expect(schermo.sostituibile).toBe(true)
+
+  delete risposte['consegne/new']
+  schermo.sostituisci()
+  expect([schermo.dirty, schermo.figure[0]!.ferma]).toEqual([true, true])
+  await vi.waitFor(() => expect(schermo.inComando).toBe(false))
+  await schermo.conferma()
+  const { consegna, destinatari } = inviate().at(-1)!
+  expect(consegna).toMatchObject({ id: '', note: expect.stringContaining('Caduta in camera') })
+  expect(destinatari).toBe(';I,0;;M,502;')
+})
+
 /** The first save arrives, and its answer doesn't. */
 function persa(): Risposte {
   let prima = true
@@ -114,19 +141,6 @@ function persa(): Risposte {
     },
   }
 }
-
-test('one that a colleague reads while it is corrected is replaced by what was written', async () => {
-  const { scrivi, riapri, schermo, backend, inviate } = await apri()
-  await scrivi('Caduta in bagno', 'I,0')
-  const idConsegna = await riapri()
-  const lettura = { idConsegna, idLettore: 509, dataOra: '2026-03-10T10:21:00+01:00' }
-  expect(await comeCollega({ backend })('consegne/lette/new', {}, lettura)).toMatchObject({ success: true })
-  await scrivi('Caduta in camera', 'I,0')
-  expect(messaggi.scatola?.righe).toMatchObject([{ testo: expect.stringContaining('si può solo sostituire') }])
-  schermo.sostituisci()
-  await schermo.conferma()
-  expect(inviate().at(-1)).toMatchObject({ consegna: { id: '', note: expect.stringContaining('Caduta in camera') } })
-})
 
 test.each([
   ['as it is, it is there', {}, []],

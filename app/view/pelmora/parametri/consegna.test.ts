@@ -2,10 +2,10 @@ import { beforeEach, expect, test } from 'vitest'
 import { leggiRecord, testo } from '@/data/RecordStore'
 import type { Permesso } from '@/data/ZEL'
 import { misure } from '@/view/zel-utils/parametri/parametri'
-import { collega } from '@prove/collega'
+import { conBackend } from '@prove/conBackend'
 import { testoConsegna } from './consegna'
 
-beforeEach(() => collega())
+beforeEach(() => conBackend())
 
 const VISITA = {
   pressioneMaxOrto: 120,

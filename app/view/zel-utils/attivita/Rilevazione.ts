@@ -78,7 +78,9 @@ const PAGINE = 'VZ.menuAzioni.attivita.ril.dettSommAttivita'
 /** What comes back from the page of a recording: something was saved or annulled, or may have been. */
 export type EsitoRilevazione = boolean | 'forse'
 
-/** Opens a recording: to enter its outcome, or to look at what was recorded. The opener reads its list again when it has changed. */
+/**
+ * Opens a recording: to enter its outcome, or to look at what was recorded. The opener reads its list again when it has changed.
+ */
 export function apriRilevazione(bag: BagRilevazione, permesso: Permesso) {
   const { record, activityAna } = bag
   const medicazione = activityAna.idCollegamento === COLLEGAMENTO.medicazione

@@ -15,6 +15,9 @@ export interface BagNonProgrammata {
   fromSchede?: boolean
 }
 
-/** Lets the user choose an activity that nobody had planned for a resident, and record it. What comes back is that of `apriRilevazione`. */
+/**
+ * Lets the user choose an activity that nobody had planned for a resident, and record it. What comes back is that of
+ * `apriRilevazione`.
+ */
 export const rilevaNonProgrammata = (nomeVideata: string, bag: BagNonProgrammata) =>
   apriPagina<EsitoRilevazione>({ percorsoVideata: 'ZelUtils.attivita.AttivitaNonProgrammata', nomeVideata, ...bag })

@@ -111,6 +111,21 @@ export function usaCampo<V>(
     },
   )
 
+  /** What every native control carries. */
+  const attributi = computed(() => ({
+    id,
+    class: 'controllo',
+    'data-ref': props.name,
+    'aria-labelledby': props.label ? undefined : titolo,
+    'aria-required': props.required || undefined,
+    'aria-invalid': messaggio.value ? true : undefined,
+    'aria-describedby':
+      [messaggio.value && `${id}-errore`, avviso.value && `${id}-avviso`].filter(Boolean).join(' ') || undefined,
+    onBlur: ({ target, relatedTarget }: FocusEvent) => {
+      if (!relatedTarget || finestraDi(relatedTarget) === finestraDi(target)) toccato.value = true
+    },
+  }))
+
   return {
     valore,
     originale,
@@ -133,19 +148,13 @@ export function usaCampo<V>(
       errore: messaggio.value,
       avviso: avviso.value,
     })),
-    /** What every native control carries. */
-    attributi: computed(() => ({
-      id,
-      class: 'controllo',
-      'data-ref': props.name,
-      'aria-labelledby': props.label ? undefined : titolo,
-      'aria-required': props.required || undefined,
-      'aria-invalid': messaggio.value ? true : undefined,
-      'aria-describedby':
-        [messaggio.value && `${id}-errore`, avviso.value && `${id}-avviso`].filter(Boolean).join(' ') || undefined,
-      onBlur: ({ target, relatedTarget }: FocusEvent) => {
-        if (!relatedTarget || finestraDi(relatedTarget) === finestraDi(target)) toccato.value = true
-      },
+    attributi,
+    /** What a button carries that shows the value and opens a window to change it. */
+    tasto: computed(() => ({
+      ...attributi.value,
+      type: 'button' as const,
+      role: 'combobox',
+      'aria-haspopup': 'dialog' as const,
     })),
   }
 }

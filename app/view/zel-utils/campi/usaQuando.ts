@@ -44,7 +44,7 @@ export function usaQuando<V>(
       const incompleto = validity.badInput || /^(0|1[0-8])\d*-/.test(value)
       scritto.value = incompleto ? value : null
       if (!incompleto) scrivi(leggi(value))
-      // A day that was typed before its month and year has made a date that nobody meant.
+      // With the day typed first, the date had another month and year for a moment: nobody meant that one.
       else if (trovato && trovato.valore !== valore.value) scrivi(trovato.valore)
     },
   }

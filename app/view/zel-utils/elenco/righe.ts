@@ -40,7 +40,9 @@ export interface PropsElenco<R extends object> {
   apribile?: (riga: R) => boolean
   /** Tells a row when it is read again: it stays where it is on the screen, with what is open on it. */
   chiave?: (riga: R) => string | number
-  /** There may be hundreds of rows at once: those further down are drawn when somebody scrolls to them, so that a tap is answered. */
+  /**
+   * There may be hundreds of rows at once: those further down are drawn when somebody scrolls to them, so that a tap is answered.
+   */
   aBrani?: boolean
   /** What an empty list says. */
   vuoto?: string

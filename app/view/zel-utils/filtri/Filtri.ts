@@ -1,6 +1,6 @@
 import { ZEL } from '@/data/ZEL'
 import { dmyIsGreater } from '@/std/date'
-import { clona, objNotEquals } from '@/std/differenze'
+import { clona, diversi, objNotEquals } from '@/std/differenze'
 import { getBoolValue } from '@/std/valori'
 import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 
@@ -21,6 +21,11 @@ export const filtroMedico = () => {
   const { filtroMedico, filtroMedicoAttivo } = ZEL.parametriGenerali
   return getBoolValue(Boolean(filtroMedico && filtroMedicoAttivo))
 }
+
+type Giorni = Pick<FiltriComuni, 'data' | 'dal' | 'al'>
+/** Only those that there are. */
+const giorniDi = (filtri: FiltriComuni): Giorni =>
+  Object.fromEntries(Object.entries(filtri).filter(([campo]) => ['data', 'dal', 'al'].includes(campo)))
 
 interface BagFiltri<Propri extends object> {
   /** Every filter of the list, as it is while nothing is chosen. */
@@ -43,11 +48,25 @@ interface BagFiltri<Propri extends object> {
  */
 export class Filtri<Propri extends object = object> extends ControllerModulo<FiltriComuni & Propri, BagFiltri<Propri>> {
   valori: FiltriComuni & Propri
+  /** The days that it began with. */
+  private giorni: Giorni
 
   constructor(bag: BagFiltri<Propri>) {
     super(bag)
     this.riempi(bag.iniziali())
     this.valori = clona(this.record)
+    this.giorni = giorniDi(this.record)
+  }
+
+  /** After midnight days that nobody has chosen move on, and the list is asked for theirs: true when they have. */
+  giraGiorno() {
+    const prima = this.giorni
+    this.giorni = giorniDi(this.zelConfig.iniziali())
+    const intatti = [this.record, this.originale!, this.valori].filter((filtri) => !diversi(giorniDi(filtri), prima))
+    for (const filtri of intatti) Object.assign(filtri, this.giorni)
+    const girati = intatti.includes(this.valori) && diversi(this.giorni, prima)
+    if (girati) void this.zelConfig.applica()
+    return girati
   }
 
   /** True when a filter keeps something off the list. */

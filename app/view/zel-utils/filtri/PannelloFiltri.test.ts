@@ -3,12 +3,12 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, type Component } from 'vue'
 import { ZEL } from '@/data/ZEL'
 import Spunta from '@/view/zel-utils/campi/Spunta.vue'
-import { collega } from '@prove/collega'
+import { conBackend } from '@prove/conBackend'
 import { Filtri, filtroMedico } from './Filtri'
 import PannelloFiltri from './PannelloFiltri.vue'
 
 beforeEach(async () => {
-  await collega()
+  await conBackend()
   Object.assign(ZEL.parametriGenerali, { filtroMedico: 1, filtroMedicoAttivo: false })
 })
 

@@ -1,11 +1,11 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { collega } from '@prove/collega'
+import { conBackend } from '@prove/conBackend'
 import type { EdizioneIcd } from './Icd'
 import WinPatologie from './WinPatologie.vue'
 
 async function apri(edizione: EdizioneIcd = 1) {
-  const rete = await collega()
+  const rete = await conBackend()
   const chieste: string[] = []
   let trattieni: (indirizzo: string) => Promise<void> | void = () => {}
   rete.strada = (indirizzo) => {

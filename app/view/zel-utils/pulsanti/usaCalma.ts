@@ -2,8 +2,8 @@ import { onMounted, shallowRef, watch, type Ref } from 'vue'
 import { IN_VOLO, scudoSulDito } from '@/view/zel-utils/finestre/scudo'
 
 /**
- * Taps on a group of buttons that has just changed. One that has stood still takes its taps at once; any other, and the place
- * that one has left, was not what the finger aimed at. Each button has its name in `data-ref`; `quali` tells which ones show.
+ * Keeps a tap from a button that has just taken another one's place: the finger was on its way to the former one. Buttons that
+ * have stood still take their taps at once. Each button has its name in `data-ref`; `quali` tells which ones show.
  */
 export function usaCalma(gruppo: Ref<HTMLElement | null>, quali: () => string) {
   /** The buttons that stand where they stood, as long as others have just come, moved or gone. */

@@ -129,7 +129,8 @@ export class Consegna {
         isRegAnnullata: this.annullata,
       },
     })
-    // A page with a header reads everything again by itself when the user comes back to it. Who gave up may have sent it all the same.
+    // A page with a header reads everything again by itself when the user comes back to it. Who gave up may have sent it all the
+    // same.
     if (pagina.zelConfig.tipo === 2) await this.schermo.aParte(STATO_CONSEGNA, () => this.leggiStato())
   }
 }

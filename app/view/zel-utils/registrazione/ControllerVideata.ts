@@ -1,6 +1,9 @@
-import { watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import type { Ospite } from '@/data/ZEL'
-import { mostraErrore } from '@/std/messaggi'
+import { dmyIsEqual } from '@/std/date'
+import { finestre } from '@/std/finestre'
+import { avviso, mostraErrore } from '@/std/messaggi'
+import { oggi } from '@/std/oggi'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { Letture } from './Letture'
@@ -46,6 +49,11 @@ export abstract class ControllerVideata<T extends object = object, Bag extends B
   }
   /** Nothing of the former resident stays on screen. */
   cambioOspite(): void {}
+  /**
+   * A new day has begun, and `prima` has ended: a screen that has shown that as today's goes on to the new one. It answers what the
+   * user sees of today now, such as "le terapie".
+   */
+  cambioGiorno(_prima: Date): string | void {}
 
   // ---- What is so at this moment ----
 
@@ -67,6 +75,10 @@ export abstract class ControllerVideata<T extends object = object, Bag extends B
   get occupata() {
     return this.dirty || this.inComando
   }
+  /** Something of the day on screen is being written, chosen or sent: it turns after that. */
+  protected get giornoFermo() {
+    return finestre.aperte > 0 || this.occupata
+  }
 
   // ---- Life ----
 
@@ -75,6 +87,17 @@ export abstract class ControllerVideata<T extends object = object, Bag extends B
     watch(
       () => this.ospite,
       () => this.cambioOspite(),
+    )
+    const giorno = shallowRef(oggi())
+    watch(
+      () => !dmyIsEqual(giorno.value, oggi()) && !this.giornoFermo,
+      (finito) => {
+        if (!finito) return
+        const prima = giorno.value
+        giorno.value = oggi()
+        const cosa = this.cambioGiorno(prima)
+        if (cosa) avviso(`È iniziato un nuovo giorno: ora si vedono ${cosa} di oggi`, 5000)
+      },
     )
   }
 

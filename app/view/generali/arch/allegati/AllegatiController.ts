@@ -58,7 +58,7 @@ export class AllegatiController extends ControllerVideata<object, BagVideata & B
   async annullaAllegato({ id }: Allegato) {
     const servizio = `${ZelRootServer}/zel/qim/vz/ws/allegati/delete`
     const eliminato = await eliminaRecord(servizio, { id }, { testo: 'MSG_ANNULLA_ALLEGATO' })
-    // Without an answer the list tells.
+    // Without an answer the list tells whether it was annulled.
     if (eliminato !== 'rinunciato') await this.leggiAllegati()
   }
 

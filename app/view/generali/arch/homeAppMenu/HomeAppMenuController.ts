@@ -24,7 +24,7 @@ export interface BottoneMenu {
 
 const FASCICOLO = 'Generali.arch.menuFascicolo.MenuFascicolo'
 const AZIONI = 'Generali.arch.menuAzioni.MenuAzioni'
-/** What must be there when it is needed, or is opened next. */
+/** Fetched ahead: what is opened next, and the window for signing in again, which must be there when the session ends. */
 const PROSSIME = [FASCICOLO, AZIONI, 'Generali.arch.pageStd.PageStd', 'Generali.arch.login.Riaccesso']
 
 /**

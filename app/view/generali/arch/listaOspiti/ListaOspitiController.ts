@@ -1,4 +1,4 @@
-import type { Component } from 'vue'
+import { watch, type Component } from 'vue'
 import { leggi, SenzaRisposta, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { dmyIsEqual, dmyIsGreater } from '@/std/date'
@@ -46,7 +46,7 @@ export const tieniLuogo = () => void (luogoTenuto.tieni = true)
 const pieni = <T extends object>(valori: T) =>
   Object.fromEntries(Object.entries(valori).filter(([, valore]) => (valore ?? '') !== '')) as Partial<T>
 
-/** A range that ends today is asked for up to this very moment. */
+/** A day as the list is asked for it: today stands for this very moment. */
 const momento = (giorno: Date | null | undefined) => (giorno && dmyIsEqual(giorno) ? adesso() : giorno)
 
 class FiltriOspiti extends Filtri {
@@ -78,14 +78,18 @@ export class ListaOspitiController extends ZELViewController<BagLista> {
     { pagina: 50 },
   )
   private attesa?: ReturnType<typeof setTimeout>
+  private smetti?: () => void
 
   override init() {
     const { sede, reparto } = luogoTenuto
     for (const filtri of [this.filtri.record, this.filtri.valori]) Object.assign(filtri, { sede, reparto })
-    if (!this.zelConfig.terapie) void this.aggiornaStore()
+    if (this.zelConfig.terapie) return
+    this.smetti = watch(oggi, () => this.filtri.giraGiorno())
+    void this.aggiornaStore()
   }
 
   override destroy() {
+    this.smetti?.()
     clearTimeout(this.attesa)
     this.elenco.svuota()
   }

@@ -1,15 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { FormattaData } from '@/std/date'
 import { finestre } from '@/std/finestre'
 import { messaggi } from '@/std/messaggi'
-import { collega } from '@prove/collega'
+import { regolaOrologio } from '@/std/oggi'
+import { conBackend } from '@prove/conBackend'
 import { chiudiLista, mostraLista, nuovaLista, scegli } from './lista'
 import { ospiteSelezionato, trattieniOspite } from './ospiti'
 
-let rete: Awaited<ReturnType<typeof collega>>
+let rete: Awaited<ReturnType<typeof conBackend>>
 
 beforeEach(async () => {
   vi.setSystemTime('2025-05-12T10:20:30')
-  rete = await collega()
+  rete = await conBackend()
 })
 
 async function elenco() {
@@ -17,6 +20,23 @@ async function elenco() {
   await vi.waitFor(() => expect(c.righe).toHaveLength(50))
   return c
 }
+
+test('a list that stays open overnight is about today, unless its days were chosen', async () => {
+  const { filtri } = await elenco()
+  const giorni = () => [filtri.valori.dal, filtri.valori.al].map((giorno) => FormattaData(giorno, 'd/m'))
+  const passaNotte = async (giorno: string) => {
+    vi.setSystemTime(`${giorno}T06:30`)
+    regolaOrologio(new Date())
+    await nextTick()
+  }
+  regolaOrologio(new Date())
+  await passaNotte('2025-05-13')
+  expect([giorni(), filtri.attivi]).toEqual([['13/05', '13/05'], false])
+  filtri.record.dal = new Date(2025, 4, 1)
+  filtri.applica()
+  await passaNotte('2025-05-14')
+  expect([giorni(), filtri.attivi]).toEqual([['01/05', '13/05'], true])
+})
 
 /** Closes the messages on screen and gives their text. */
 function letto() {

@@ -12,12 +12,12 @@ const DIURNO = { codice: 202, valore: 'Centro diurno', extra: 32, idOrganizzazio
 /** What the server answers, by the last piece of the address; an `Error` is a refusal. */
 let risposte: Record<string, unknown>
 let richieste: string[]
-const createApp = vi.fn()
+const mostraHome = vi.fn()
 
 beforeEach(() => {
   localStorage.clear()
   history.replaceState(null, '', '/')
-  createApp.mockReset()
+  mostraHome.mockReset()
   richieste = []
   risposte = {
     login: [{ ...UTENTE, ...TOKEN }],
@@ -40,7 +40,7 @@ beforeEach(() => {
 })
 
 function apri() {
-  const c = new LoginController({ controllerMenuApp: { createApp } })
+  const c = new LoginController({ mostraHome })
   c.init()
   return c
 }
@@ -94,7 +94,7 @@ const senzaToken: Record<string, string> = {
 test('one of each is taken without a question, and leads to the home', async () => {
   await accedi()
   expect(accesso()).toEqual([...ACCESSO, ...ORGANIZZAZIONE, ...MODULO])
-  expect(createApp).toHaveBeenCalledOnce()
+  expect(mostraHome).toHaveBeenCalledOnce()
   expect(ZEL.parametriGenerali).toMatchObject({ ...UTENTE, codEntePwd: 201, idProfiloPwdDe: 31, idProfiloQim: 11, codEnte: 101 })
   expect(ZEL.moduli.modulo49).toMatchObject({ operatore: { id: 501 }, lettiAlti: true })
   expect(oggi()).toEqual(new Date(2025, 2, 10))
@@ -127,7 +127,7 @@ test.each([
 ])('with %s', async (_, altre, passo) => {
   Object.assign(risposte, altre)
   const { stato } = await accedi()
-  expect(createApp.mock.calls.length ? 'home' : stato.passo).toBe(passo)
+  expect(mostraHome.mock.calls.length ? 'home' : stato.passo).toBe(passo)
 })
 
 test('the institution picked decides which organisations are offered, and ENTRA wants one of them', async () => {
@@ -147,7 +147,7 @@ test('the institution picked decides which organisations are offered, and ENTRA 
   await c.cambiaEnte(ENTI[0]!)
   await c.confermaOrganizzazione()
   expect(ZEL.parametriGenerali).toMatchObject({ codEntePwd: 202, idProfiloPwdDe: 32, idOrganizzazione: 13 })
-  expect(createApp).toHaveBeenCalledOnce()
+  expect(mostraHome).toHaveBeenCalledOnce()
 })
 
 test.each([
@@ -170,7 +170,7 @@ test('an entry that is refused leaves the choice on screen, to try again', async
   expect(c.stato).toMatchObject({ passo: 'ente', scelta: { organizzazione: RESIDENZE } })
   delete risposte.enable
   await c.confermaOrganizzazione()
-  expect(createApp).toHaveBeenCalledOnce()
+  expect(mostraHome).toHaveBeenCalledOnce()
 })
 
 test('without a professional figure nobody enters; without general parameters one does', async () => {
@@ -178,13 +178,13 @@ test('without a professional figure nobody enters; without general parameters on
   const attesa = accedi()
   expect(await messaggio()).toBe('MSG_FIG_PROF')
   const c = await attesa
-  expect(createApp).not.toHaveBeenCalled()
+  expect(mostraHome).not.toHaveBeenCalled()
 
   risposte.getbyutentepwd = { id: 501, tipo: 'I' }
   risposte.genparams = new Error('Parametri assenti')
   void c.confermaOrganizzazione()
   expect(await messaggio()).toBe('Parametri assenti')
-  await vi.waitFor(() => expect(createApp).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(mostraHome).toHaveBeenCalledOnce())
 })
 
 test('a second tap starts nothing, and an attempt that is given up has no effect', async () => {
@@ -194,7 +194,7 @@ test('a second tap starts nothing, and an attempt that is given up has no effect
   c.interrompi()
   await accedi(c)
   expect(richieste.filter((richiesta) => richiesta.startsWith('login'))).toHaveLength(1)
-  expect(createApp).toHaveBeenCalledOnce()
+  expect(mostraHome).toHaveBeenCalledOnce()
 })
 
 test('a new password that is due comes before the institutions', async () => {
@@ -203,7 +203,7 @@ test('a new password that is due comes before the institutions', async () => {
   expect(c.stato.passo).toBe('password')
   expect(accesso()).toEqual(ACCESSO.slice(0, 2))
   await c.passwordCambiata()
-  expect(createApp).toHaveBeenCalledOnce()
+  expect(mostraHome).toHaveBeenCalledOnce()
 })
 
 test('with JWT sessions the directory name and the password travel in Base64', async () => {

@@ -52,7 +52,7 @@ function chiudiSessioneInterrotta() {
   return interrotta
 }
 
-export class LoginController extends ZELViewController<{ controllerMenuApp: { createApp(): void | Promise<void> } }> {
+export class LoginController extends ZELViewController<{ mostraHome(): void | Promise<void> }> {
   stato: Stato = { passo: 'utente' }
   /** The attempt under way; while there is one no other starts. */
   tentativo: symbol | null = null
@@ -61,7 +61,7 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
   dominio = ''
   /** Directory domains, when the server knows them. */
   domini: { valore: string }[] | null = null
-  auth_configuration: Record<string, ConfigurazioneOAuth> = {}
+  provider: Record<string, ConfigurazioneOAuth> = {}
 
   get inCorso() {
     return this.tentativo !== null
@@ -79,7 +79,7 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
   /** Reads which sign-in providers the server offers. */
   async leggiOAuth() {
     try {
-      this.auth_configuration = await leggiProvider()
+      this.provider = await leggiProvider()
     } catch {
       // Without an answer the sign-in stays as it is; whoever tries it will be told what is wrong.
     }
@@ -103,7 +103,7 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
   }
 
   async accediConAzure() {
-    const code = await codiceOAuth(this.auth_configuration.Azure!)
+    const code = await codiceOAuth(this.provider.Azure!)
     if (code) await this.tenta((ottieni) => this.accedi({ credenziali: { code, oAuthType: 'Azure' } }, ottieni))
   }
 
@@ -211,6 +211,6 @@ export class LoginController extends ZELViewController<{ controllerMenuApp: { cr
   private async entraNelModulo(utente: Utente, profilo: Partial<ParametriGenerali>, ottieni: typeof leggi) {
     Object.assign(ZEL.parametriGenerali, profilo)
     await apriModulo(utente, ottieni)
-    await this.zelConfig.controllerMenuApp.createApp()
+    await this.zelConfig.mostraHome()
   }
 }

@@ -7,7 +7,7 @@ import { bloccando, bloccato } from '@/std/attesa'
 import { scegliNelServer } from '@/std/moduloEntrata'
 import { custodisci, nonSalvato } from '@/std/nonSalvato'
 import { chiediRiaccesso, riaccesso } from '@/std/riaccesso'
-import { collega } from '@prove/collega'
+import { conBackend } from '@prove/conBackend'
 import { accesso } from './credenziali'
 import { RiaccessoController } from './RiaccessoController'
 
@@ -17,11 +17,11 @@ const chiedi = () => leggi(`${AUTH}/perGenerali/abilitaServizi/get`)
 
 const avviso = vi.fn()
 const ricarica = vi.fn()
-let rete: Awaited<ReturnType<typeof collega>>
+let rete: Awaited<ReturnType<typeof conBackend>>
 
 /** The nurse has chosen where to work and has written something when her session comes to its end. */
 beforeEach(async () => {
-  rete = await collega()
+  rete = await conBackend()
   ZEL.parametriGenerali.codUtente = 71
   Object.assign(accesso, { username: 'infermiera', oAuthType: '' })
   vi.stubGlobal('alert', avviso.mockReset())

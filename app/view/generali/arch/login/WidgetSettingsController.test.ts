@@ -26,20 +26,20 @@ test.each([
 })
 
 test('the access code is compared exactly', () => {
-  c.PasswordValue = import.meta.env.VITE_CODICE_IMPOSTAZIONI.toLowerCase()
+  c.codice = import.meta.env.VITE_CODICE_IMPOSTAZIONI.toLowerCase()
   c.sblocca()
-  expect(c).toMatchObject({ aperto: false, pwdError: true })
-  c.PasswordValue = import.meta.env.VITE_CODICE_IMPOSTAZIONI
+  expect(c).toMatchObject({ aperto: false, codiceErrato: true })
+  c.codice = import.meta.env.VITE_CODICE_IMPOSTAZIONI
   c.sblocca()
-  expect(c).toMatchObject({ aperto: true, pwdError: false })
+  expect(c).toMatchObject({ aperto: true, codiceErrato: false })
 })
 
 test('an address that answers is applied, and the opener reads its options again', async () => {
-  c.SettingsRootServer = 'https://casa.example/'
+  c.indirizzo = 'https://casa.example/'
   expect(c.applicabile).toBe(false)
   await c.provaServer()
   expect(rete.mock.lastCall![0]).toBe('https://casa.example/zel/gen/config/serverDateTime')
-  expect(c).toMatchObject({ LabelTest_Root: '- test positivo!! -', applicabile: true })
+  expect(c).toMatchObject({ esitoProva: '- test positivo!! -', applicabile: true })
   await c.applica()
   expect(globals.PathWebService).toBe('https://casa.example')
   expect(controller.leggiDomini).toHaveBeenCalledOnce()
@@ -47,21 +47,21 @@ test('an address that answers is applied, and the opener reads its options again
 })
 
 test('an empty or malformed address is never applied, not even after a good test', async () => {
-  c.SettingsRootServer = 'https://casa.example'
+  c.indirizzo = 'https://casa.example'
   await c.provaServer()
   for (const testo of ['', 'casa']) {
-    c.SettingsRootServer = testo
+    c.indirizzo = testo
     await c.provaServer()
-    expect(c).toMatchObject({ LabelTest_Root: '- test negativo!! -', applicabile: false })
+    expect(c).toMatchObject({ esitoProva: '- test negativo!! -', applicabile: false })
     await c.applica()
   }
   expect(globals.PathWebService).toBe('https://prima.example')
 })
 
 test('the late answer of a former address says nothing of the one typed since', async () => {
-  c.SettingsRootServer = 'https://casa.example'
+  c.indirizzo = 'https://casa.example'
   const prova = c.provaServer()
-  c.SettingsRootServer = 'https://altra.example'
+  c.indirizzo = 'https://altra.example'
   await prova
-  expect(c).toMatchObject({ LabelTest_Root: '- test non eseguito -', applicabile: false })
+  expect(c).toMatchObject({ esitoProva: '- test non eseguito -', applicabile: false })
 })

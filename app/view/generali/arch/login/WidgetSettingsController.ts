@@ -1,7 +1,7 @@
 import { globals } from '@/data/globals'
-import { InsertRecTblRoot, LeggiTblRoot, UpdateRecTblRoot } from '@/device/rootSrv'
+import { salvaIndirizzo } from '@/device/rootSrv'
 import { fineAttesa, inizioAttesa } from '@/std/attesa'
-import { checkConnection, serverRisponde } from '@/std/connessione'
+import { provaConnessione, serverRisponde } from '@/std/connessione'
 import { avviso } from '@/std/messaggi'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 
@@ -27,43 +27,42 @@ export function radiceDa(testo: string): string | undefined {
 
 export class WidgetSettingsController extends ZELViewController<{ controller: OpzioniDiAccesso }> {
   aperto = false
-  PasswordValue = ''
-  pwdError = false
-  SettingsRootServer = globals.AppNative.PathIsSet ? globals.PathWebService : ''
-  LabelTest_Root = NON_ESEGUITO
+  codice = ''
+  codiceErrato = false
+  indirizzo = globals.AppNative.PathIsSet ? globals.PathWebService : ''
+  esitoProva = NON_ESEGUITO
   private provato = false
 
   get applicabile() {
-    return this.provato && radiceDa(this.SettingsRootServer) !== undefined
+    return this.provato && radiceDa(this.indirizzo) !== undefined
   }
 
   sblocca() {
-    this.aperto = this.PasswordValue === import.meta.env.VITE_CODICE_IMPOSTAZIONI
-    this.pwdError = !this.aperto
+    this.aperto = this.codice === import.meta.env.VITE_CODICE_IMPOSTAZIONI
+    this.codiceErrato = !this.aperto
   }
 
   async provaServer() {
-    const radice = radiceDa(this.SettingsRootServer)
+    const radice = radiceDa(this.indirizzo)
     if (!radice) {
-      this.LabelTest_Root = NEGATIVO
+      this.esitoProva = NEGATIVO
       return
     }
     inizioAttesa()
     const risponde = await serverRisponde(radice)
     fineAttesa()
     // The answer says nothing of an address that was typed meanwhile.
-    if (radice !== radiceDa(this.SettingsRootServer)) return
+    if (radice !== radiceDa(this.indirizzo)) return
     this.provato = risponde
-    this.LabelTest_Root = risponde ? POSITIVO : NEGATIVO
+    this.esitoProva = risponde ? POSITIVO : NEGATIVO
   }
 
   async applica() {
-    const radice = radiceDa(this.SettingsRootServer)
+    const radice = radiceDa(this.indirizzo)
     if (!radice) return
     if (globals.AppIsNative) {
-      await (globals.AppNative.PathIsSet ? UpdateRecTblRoot(radice) : InsertRecTblRoot(radice))
-      await LeggiTblRoot()
-      void checkConnection()
+      await salvaIndirizzo(radice)
+      void provaConnessione()
     } else {
       // The next start takes the root that the page came with: a shared computer must not be left on another one.
       globals.PathWebService = radice

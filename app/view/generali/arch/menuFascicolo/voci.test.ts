@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { MenuAzioniController } from '@/view/generali/arch/menuAzioni/MenuAzioniController'
 import { PanelPortletController } from '@/view/generali/arch/panelPortlet/PanelPortletController'
-import { collega } from '@prove/collega'
+import { conBackend } from '@prove/conBackend'
 import { MenuFascicoloController } from './MenuFascicoloController'
 import { cercaVoci, type VoceVideata } from './voci'
 import { vociFascicolo } from './vociFascicolo'
@@ -41,7 +41,7 @@ test.each([
   ['the actions', () => new MenuAzioniController({ idBottone: 4902 }), 'Azioni Diari Parametri', 'FASCICOLO'],
   ['the scales', () => new PanelPortletController({ idPortlet: 49002, titolo: '', tipo: 1 }), 'Scheda CGI-I', '96'],
 ])('%s: the entries are read once a session', async (_, crea, presente, assente) => {
-  const rete = await collega()
+  const rete = await conBackend()
   const primo = crea()
   await primo.voci.aggiornaStore()
   const descrizioni = primo.voci.righe.map(({ descrizione }) => descrizione)
@@ -56,7 +56,7 @@ test.each([
 })
 
 test('the actions keep the order of their tiles, whatever the server’s', async () => {
-  await collega()
+  await conBackend()
   const menu = new MenuAzioniController({ idBottone: 4902 })
   await menu.voci.aggiornaStore()
   expect(menu.voci.righe.map(({ codVideata }) => codVideata)).toEqual([
@@ -70,7 +70,7 @@ test('the actions keep the order of their tiles, whatever the server’s', async
 })
 
 test('a menu that could not be read says so, and is read again', async () => {
-  const rete = await collega()
+  const rete = await conBackend()
   rete.strada = () => Promise.reject(new TypeError('Failed to fetch'))
   const menu = new MenuAzioniController({ idBottone: 4902 })
   await menu.voci.aggiornaStore()

@@ -44,7 +44,7 @@ const TERAPIE = 'VZ.terapie.view.TerapieMain'
 /** Profiles know the physical examination under several codes, which all open this screen. */
 const ESAME_OBIETTIVO = 'VZ.anamnesi.esameobiettivo.view.EsameObiettivo'
 
-/** The care plans, by the name that the screen behind their one entry knows them by. */
+/** The care plans share one entry of the menu: their screen gets what is allowed on each under these names. */
 const PIANI = { permessiPri: 'P.R.I.', permessiPai: 'P.A.I.', permessiProgramma: 'Programma', permessiPi: 'P.I.' }
 
 /** What the menu of the resident file offers of the screens of a profile. */

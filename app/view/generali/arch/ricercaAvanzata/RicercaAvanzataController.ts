@@ -43,7 +43,7 @@ export class RicercaAvanzataController extends ControllerModulo<Filtro, { ospita
     if (dal && (!al || al < dal)) this.record.dal = al
   }
 
-  /** Switched on by hand, the filter waits for the next search. */
+  /** Switched off, the filter frees the list at once; switched on, it waits for the next search. */
   cambiaAttivo() {
     this.attivo = !this.attivo
     this.spentoAMano = !this.attivo

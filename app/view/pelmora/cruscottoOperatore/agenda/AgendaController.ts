@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { leggi, type Parametri } from '@/data/http'
 import { FormattaData } from '@/std/date'
 import { oggi } from '@/std/oggi'
@@ -39,19 +40,17 @@ export class AgendaController extends ZELViewController {
 
   /** A list read without its calendars would look as if nothing fell due. */
   override init() {
+    watch(oggi, () => this.filtri?.giraGiorno())
     return this.letture.aParte("impostazioni dell'agenda", async () => {
       const [impostazioni, calendari] = await Promise.all([
         qimCaricaImpoVideata<Impostazioni>('/zel/qim/vz/ws/agenda/impostazioni/getbyidprofilo'),
         leggi<Opzione[] | null>(`${WS_AGENDA}/calendari/cbox`),
       ])
       this.calendari = calendari ?? []
-      const periodo = {
-        dal: impostazioni ? tra(-(impostazioni.ggPrec ?? 0)) : null,
-        al: impostazioni ? tra(impostazioni.ggSucc ?? 0) : null,
-      }
       this.filtri = new Filtri<FiltroAgenda>({
         iniziali: () => ({
-          ...periodo,
+          dal: impostazioni ? tra(-(impostazioni.ggPrec ?? 0)) : null,
+          al: impostazioni ? tra(impostazioni.ggSucc ?? 0) : null,
           sede: null,
           reparto: null,
           filtroMedico: filtroMedico(),

@@ -4,7 +4,7 @@ import { nextTick } from 'vue'
 import { ZEL } from '@/data/ZEL'
 import { chiudi, livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
-import { collega } from '@prove/collega'
+import { conBackend } from '@prove/conBackend'
 import { apriLinguetta } from '@prove/linguetta'
 import SchedeProfessionali from './SchedeProfessionali.vue'
 
@@ -14,7 +14,7 @@ const PERMESSO = '/zel/gen/ws/pwd/videatepwd/getpermessobycodvideata'
 const ARGOMENTI = 'schedaprofessionale/personalizzazioni/listBySchede'
 
 async function apri(risposte?: Record<string, () => unknown>) {
-  await collega()
+  await conBackend()
   ZEL.moduli.modulo49 = {}
   ZEL.parametriGenerali.portlet = ['VZ.schedeProfessionali.SchedeProfessionali']
   return apriLinguetta(SchedeProfessionali, risposte)

@@ -69,8 +69,8 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
   }
 
   /**
-   * A revision closes the former prescription before its successor is written: should that one never be saved, whoever comes next has
-   * to know that nothing allows to restrain the resident.
+   * A revision closes the former prescription before its successor is written: should that one never be saved, whoever comes next
+   * has to know that nothing allows to restrain the resident.
    */
   private verificaPrescrizione() {
     this.senzaPrescrizione = false
@@ -205,8 +205,8 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
       if (!success) throw new Rifiuto(message)
       msgShowText('', message)
     } catch (errore) {
-      if (!(errore instanceof SenzaRisposta)) throw errore
-      this.forseChiusa = registrazione
+      // Refused, it may be because a colleague has closed it.
+      if (errore instanceof SenzaRisposta) this.forseChiusa = registrazione
       this.daRileggere = 'ritorno'
       await this.ricarica()
       if (!this.risultaChiusa()) throw errore
@@ -240,7 +240,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
     this.verificaCampiForm()
   }
 
-  /** Of a revision more is lost than what was written: that is asked instead. */
+  /** Whoever gives up a revision loses more than what was written: `ripristina` asks about that instead. */
   override async rinuncia() {
     return (this.isCopia && this.nuova) || super.rinuncia()
   }

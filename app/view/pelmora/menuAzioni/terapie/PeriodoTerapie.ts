@@ -4,8 +4,6 @@ import { ZEL } from '@/data/ZEL'
 import { suTelefono } from '@/device/schermo'
 import { dmyIsEqual, FormattaData } from '@/std/date'
 import { objNotEquals } from '@/std/differenze'
-import { finestre } from '@/std/finestre'
-import { avviso } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
 import { leggiCondivisa } from '@/std/servizi'
 import { dimenticaLista, lista, mostraLista, nuovaLista } from '@/view/generali/arch/listaOspiti/lista'
@@ -37,8 +35,6 @@ export class PeriodoTerapie {
   /** The profile works with groups of residents. */
   conGruppi = false
   private conProposta = false
-  /** The day that the screen has last turned to. */
-  private giorno = oggi()
   /** The day on which a night shift began that was still going on: the next shift is that of today again. */
   private notteDi: Date | null = null
   /** The resident who was touched last. */
@@ -90,11 +86,6 @@ export class PeriodoTerapie {
       () => ({ ...this.filtri, nome: this.lista.nome }),
       (ora, prima) => objNotEquals(ora, prima) && schermo.lasciaOspite(),
     )
-    // The day and the shift turn only while nothing is being typed or waits to be sent.
-    watch(
-      () => !finestre.aperte && !schermo.occupata && oggi().getTime(),
-      (libera) => libera && this.giraGiorno(),
-    )
 
     await this.caricaImpostazioni()
     const corrente = this.conProposta && turnoCorrente(this.turni)
@@ -145,16 +136,15 @@ export class PeriodoTerapie {
   }
 
   /** A screen that stays open past midnight shows the doses of the new day, unless a night shift is on it. */
-  private giraGiorno() {
-    const { scelti, turno, giorno: prima } = this
-    const nuovo = (this.giorno = oggi())
-    if (dmyIsEqual(nuovo, prima) || !scelti.dal || !dmyIsEqual(scelti.dal, prima)) return
-    if (turno && iniziatoIeri(turno, nuovo)) {
+  giraGiorno(prima: Date) {
+    const { scelti, turno } = this
+    if (!scelti.dal || !dmyIsEqual(scelti.dal, prima)) return undefined
+    if (turno && iniziatoIeri(turno, oggi())) {
       this.notteDi = prima
-      return
+      return undefined
     }
-    scelti.dal = nuovo
+    scelti.dal = oggi()
     this.lista.filtri.applica()
-    avviso('È iniziato un nuovo giorno: ora si vedono le terapie di oggi', 5000)
+    return 'le terapie'
   }
 }

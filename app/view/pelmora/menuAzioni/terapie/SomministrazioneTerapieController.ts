@@ -121,6 +121,9 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     this.inSospeso = false
   }
 
+  override cambioGiorno(prima: Date) {
+    return this.periodo.giraGiorno(prima)
+  }
   override cambioOspite() {
     this.svuotaVideata()
     const { ospite } = this
@@ -359,7 +362,6 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
       bloccando(async () => {
         const { storeSomm, inSospeso } = this
         if ((storeSomm.superata || inSospeso) && !(await this.rileggi())) throw new SenzaRisposta('The doses could not be read')
-        this.inSospeso = false
         if (storeSomm.altrui) {
           // The user is told once, before the other doses are sent.
           storeSomm.altrui = false
@@ -385,6 +387,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
           storeSomm.salvate()
         } else if (inSospeso) avviso(REGISTRATE)
         else return
+        this.inSospeso = false
         void this.aggiornaDosi(true)
       }),
     )

@@ -86,7 +86,10 @@ export const filtroIniziale = ({ dal, al }: Predefiniti): FiltroConsegne => ({
   consegneDa: TIPI_CONSEGNA.map(({ abbreviazione }) => abbreviazione),
 })
 
-/** What the list is asked for: all that reaches the operator these days, unless a filter is on. What it leaves empty is not asked for. */
+/**
+ * What the list is asked for: all that reaches the operator these days, unless a filter is on. What it leaves empty is not asked
+ * for.
+ */
 export function parametriConsegne({ dal, al, figure }: Predefiniti, filtro: FiltroConsegne | null): Parametri {
   const abilitate = scriviScelte(figure.map(({ codice }) => codice))
   const predefiniti: Parametri = {

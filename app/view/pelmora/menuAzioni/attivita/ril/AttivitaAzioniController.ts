@@ -7,8 +7,9 @@ import { finestre } from '@/std/finestre'
 import { livelli, mioLivello } from '@/std/livelli'
 import { avviso, Messaggio } from '@/std/messaggi'
 import { registra, type LettoreNfc } from '@/std/nfc'
-import { adesso, oggi } from '@/std/oggi'
+import { adesso } from '@/std/oggi'
 import { operatore } from '@/std/operatore'
+import { alRisveglio } from '@/std/risveglio'
 import { traduci } from '@/std/traduci'
 import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
 import {
@@ -85,16 +86,20 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
       ],
       (persone) => void this.aParte('date di nascita degli omonimi', () => this.omonimi.distingui(persone)),
     )
+    // Colleagues have gone on with the same residents.
+    alRisveglio(() => !this.occupata && void this.rilevazioni.rileggi({ daSe: true }))
     // On a phone the filters go with the list that they stand above.
     watch(
       () => this.lista.aperta,
       (aperta) => !aperta && (this.lista.filtriAperti = false),
     )
-    // The day turns only while nothing is being chosen or waits to be sent.
-    watch(
-      () => !finestre.aperte && !this.lista.filtriAperti && !this.occupata && oggi().getTime(),
-      (libera) => libera && this.lista.giraGiorno(),
-    )
+  }
+
+  protected override get giornoFermo() {
+    return this.lista.filtriAperti || super.giornoFermo
+  }
+  override cambioGiorno() {
+    return this.lista.filtri.giraGiorno() ? 'le attività' : undefined
   }
 
   // ---- What is shown ----

@@ -22,8 +22,9 @@ interface Mandata {
 }
 
 /**
- * The outcomes that rows are given by a swipe. Each shows at once, as one that the server doesn't have yet; they are sent one after the other while the user goes on to the
- * next resident, and when none is left the list is read again. One that was not recorded leaves its row due, and says so.
+ * The outcomes that rows are given by a swipe. Each shows at once, as one that the server doesn't have yet; they are sent one
+ * after the other while the user goes on to the next resident, and when none is left the list is read again. One that was not
+ * recorded leaves its row due, and says so.
  */
 export class EsitiRapidi {
   /** What rows were given, by their key, until the list tells it: of hundreds of rows only the one that changes is drawn anew. */

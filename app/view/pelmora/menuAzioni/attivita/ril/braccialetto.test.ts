@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { ZEL, type Operatore } from '@/data/ZEL'
 import type { AttivitaAna } from '@/view/zel-utils/attivita/Attivita'
-import { collega } from '@prove/collega'
+import { conBackend } from '@prove/conBackend'
 import { daBraccialetto, inCorso } from './braccialetto'
 
 const quando = (testo: string) => new Date(`2026-03-${testo}`)
@@ -25,7 +25,7 @@ test.each([
   ['nobody wears it', '04A6FFFF', null, 'Braccialetto non associato'],
   ['nothing is due, and others carry it out', '04A61B5D', 'F;', 'NON_PUOI_INSERIRE_RILEVAZIONI_QUESTA_ATTIVITA'],
 ])('a wristband begins nothing when %s', async (_, nfc, figProf, perche) => {
-  await collega()
+  await conBackend()
   ZEL.moduli.modulo49 = { operatore: { id: 501, tipo: 'I' } as Operatore }
   const ana = { id: 457, figProf } as AttivitaAna
   expect(await daBraccialetto(nfc, { ana, esiti: [] }, new Date())).toBe(perche)

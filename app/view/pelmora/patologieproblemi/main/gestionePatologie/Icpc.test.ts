@@ -2,11 +2,11 @@ import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { nextTick, reactive } from 'vue'
 import { moduloKey, type Modulo } from '@/view/zel-utils/modulo/ControllerModulo'
-import { collega } from '@prove/collega'
+import { conBackend } from '@prove/conBackend'
 import Icpc from './Icpc.vue'
 
 async function apri() {
-  const rete = await collega()
+  const rete = await conBackend()
   const record = reactive({ icpc: null as string | null, ordine: null })
   const modulo = { record, campi: new Set(), bloccato: false } as unknown as Modulo
   const vista = mount(Icpc, { global: { provide: { [moduloKey as symbol]: modulo } } })

@@ -17,7 +17,7 @@ const voce = <K extends string>(name: K, titolo: string, itemsCfg: readonly Voce
   ],
 })
 const siNo = (punti: string) => [risposta(punti, 'SI'), risposta('0', 'NO')]
-/** Who counts nothing, but not for the same reason. */
+/** One of several answers that all count 0, and so need values of their own. */
 const senzaPunti = (quale: string, label: string): VocePastiglia => ({ html: '0', zelInputValue: quale, punti: 0, label })
 
 export const CADUTE = voce('cadute', 'MORSE_TITOLO1', siNo('25'), 'MORSE_DOMANDA1')

@@ -74,7 +74,7 @@ export class MorseController extends ControllerGenSchedeVal<Morse> {
     return super.init()
   }
 
-  /** Answers a question of what is not saved yet, unless somebody has. */
+  /** Proposes the answer to a question of a new registration, unless somebody has answered it. */
   private proponi(campo: 'cadute' | 'diagnosi', risposta: string) {
     const { record, dirty, proposte } = this
     if (this.recordTestata || this.isCopia || this.bloccato) return

@@ -45,7 +45,7 @@ const LIVELLI = ['ASSENTE', 'LIEVE', 'MODERATO', 'INTENSO', 'SEVERO', 'PEGGIORE_
 /** How strong the pain was at its worst. */
 export const STIMA = LIVELLI.map((livello, grado) => risposta(grado, livello))
 
-/** What an answer of the user's says of its neighbour. */
+/** Once the user has given an answer: sets the one beside it, where that follows from it. */
 export function collega(record: Osservazioni, campo: string) {
   for (const { svolta, dolore } of ATTIVITA) {
     if (campo === dolore && record[dolore]) record[svolta] = 'T'

@@ -36,7 +36,7 @@ export class NortonExtonController extends ControllerGenSchedeVal<Norton> {
     watch(
       () => [this.record, this.punteggio] as const,
       ([record, punteggio], [stesso, prima]) => {
-        // Whatever another registration scores is no change of this one.
+        // Only when an answer was changed, not when another registration comes on screen.
         if (record === stesso && prima >= 0 && punteggio < 0) void Messaggio('ATTENZIONE', 'PUNTEGGIO_NEGATIVO')
       },
     )

@@ -26,7 +26,7 @@ export class SpmsqController extends ControllerGenSchedeVal<Spmsq> {
   }
   override get totali(): Totale[] {
     const totale = { ref: 'TotTest', titolo: this.titoloPunteggio, valore: `${this.punteggio}/${ERRORI.length}` }
-    // Without it, no errors would look like the best result.
+    // A test that could not be given has no errors: it must not look like the best result.
     const significato = this.somministrabile ? this.descrizioneFascia(this.punteggio) : 'Non somministrabile'
     return [totale, { ref: 'DescrizionePunteggio', valore: significato }]
   }

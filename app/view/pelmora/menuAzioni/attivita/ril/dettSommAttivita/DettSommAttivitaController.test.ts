@@ -41,9 +41,9 @@ const prevista = {
 } as unknown as Rilevazione
 const libera = { unplannedRecordEvent: vuota as unknown as Rilevazione, unplannedRecordsAssistiti: [ADELINA, BRUNO] }
 
-async function apri(bag: Partial<BagRilevazione>, risposte: Risposte = {}) {
+async function apri(bag: Partial<BagRilevazione>, risposte: Risposte = {}, dispositivo?: Date) {
   const comune = { activityAna, storeEsiti: bagno.esiti, tipo: 2 as const, ...bag }
-  const aperta = await apriVideata(DettSommAttivitaController, 'S', risposte, comune)
+  const aperta = await apriVideata(DettSommAttivitaController, 'S', risposte, comune, { dispositivo })
   const { schermo: c, chieste } = aperta
   await vi.waitFor(() => expect(c.operatori.length).toBeGreaterThan(0))
   const detto = () => {
@@ -111,6 +111,35 @@ test.each([
   })
 })
 
+test('what was begun before midnight and told after it is proposed for that evening', async () => {
+  const sera = { ...vuota, data: '2026-03-10 23:58:00' } as unknown as Rilevazione
+  const { c, mandata } = await apri({ ...libera, unplannedRecordEvent: sera }, {}, new Date('2026-03-11T00:01:00'))
+  c.record.esito = 4511
+  await c.conferma()
+  expect(mandata(LIBERA)!.rilevazione).toMatchObject({ dalle: '2026-03-10T23:00:00', alle: '2026-03-11T00:00:00' })
+})
+
+test('what is due in the hour that the clocks skip is sent as it was planned', async () => {
+  const notte = { data: '2026-03-29T00:00:00', dalle: '2026-03-29T02:30:00', alle: '2026-03-29T02:45:00' }
+  const { c, mandata } = await apri({ record: { ...prevista, ...notte } }, {}, new Date('2026-03-29T03:10:00'))
+  expect(c.quando).toContain('02:30 ALLE 02:45')
+  c.record.esito = 4511
+  await c.conferma()
+  expect(mandata(NUOVA)).toMatchObject(notte)
+})
+
+test.each([
+  ['skip', '2026-03-29T01:50:00+01:00'],
+  ['repeat', '2026-10-25T02:50:00+02:00'],
+  ['have repeated', '2026-10-25T02:10:00+01:00'],
+])('an activity is as long as it was in the night in which the clocks %s an hour', async (_, inizio) => {
+  const { c, mandata } = await apri({ ...libera, fromNfc: '04A61B5A' }, {}, new Date(inizio))
+  vi.setSystemTime(new Date(inizio).getTime() + 20 * 60_000)
+  c.scanNfc('04A61B5A')
+  await c.conferma()
+  expect(mandata(LIBERA)!.rilevazione).toMatchObject({ tempo: 20 })
+})
+
 test('nothing is recorded for nobody', async () => {
   const { c, detto, mandata } = await apri({ ...libera, unplannedRecordsAssistiti: [] })
   c.record.esito = 4511
@@ -167,6 +196,14 @@ test('without an answer it is looked for before it is sent again', async () => {
   messaggi.scatola!.rispondi('ok')
   await c.conferma()
   expect([chieste(LIBERA).length, pagina.chiudi.mock.calls]).toEqual([1, [[true]]])
+})
+
+test('refused because a colleague was quicker, it is looked for by whoever opened it', async () => {
+  const risposte: Risposte = { [NUOVA]: () => ({ success: false, message: 'Già rilevata da Tosoni Samira' }) }
+  const { c, detto, pagina } = await apri({ record: prevista }, risposte)
+  c.record.esito = 4511
+  await c.conferma()
+  expect([detto(), pagina]).toEqual([['Già rilevata da Tosoni Samira'], expect.objectContaining({ risultato: 'forse' })])
 })
 
 /** What the server has of a resident's bath: outcome and beginning, and the note that was written with it. */

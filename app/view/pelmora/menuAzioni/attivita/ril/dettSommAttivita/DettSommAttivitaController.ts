@@ -2,7 +2,7 @@ import { onScopeDispose } from 'vue'
 import { leggiData } from '@/data/date'
 import { ZelRootServer } from '@/data/http'
 import { bloccando } from '@/std/attesa'
-import { creaData, FormattaData, sommaDataOra } from '@/std/date'
+import { creaData, dmyIsEqual, FormattaData, sommaDataOra } from '@/std/date'
 import { comprende, objNotEquals } from '@/std/differenze'
 import { Invio } from '@/std/Invio'
 import { Messaggio, msgShowError } from '@/std/messaggi'
@@ -62,8 +62,9 @@ const WS = `${ZelRootServer}/zel/qim/vz/ws/attivita/rilevazione`
 /** Milliseconds: a wristband that is read again sooner has been held to the phone all the while. */
 const TENUTO = 5000
 
-/** Now, to the minute. */
-const oraEsatta = () => sommaDataOra(adesso(), FormattaData(adesso(), 'H:i'))
+const MINUTO = 60_000
+/** Now, to the minute: in the night that repeats an hour its time of day would not tell which one. */
+const oraEsatta = () => new Date(Math.floor(adesso().getTime() / MINUTO) * MINUTO)
 const intera = (ore: number) => FormattaData(new Date(2000, 0, 1, ore), 'H:i')
 
 /** Records what became of an activity: planned for a resident, or not planned for one or more, by hand or by wristband. */
@@ -97,7 +98,9 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   override init() {
     void super.init()
     onScopeDispose(registra(this))
-    const ore = adesso().getHours()
+    // The day that it is recorded for may have ended since it was chosen.
+    const giorno = leggiData(this.recordEvent.data)!
+    const ore = (dmyIsEqual(giorno) ? adesso() : giorno).getHours()
     this.riempi({
       esito: null,
       esitiQualitativi: [],
@@ -315,8 +318,8 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
       const { inviata } = this
       const { esito } = await this.invio.salva(inviata, () => this.manda(inviata, dataReg))
       if (esito === 'riuscito') return this.pagina.chiudi(true)
-      // It may have been recorded: should the user leave now, the opener looks.
-      if (esito === 'ignoto') this.pagina.risultato = 'forse'
+      // It may have been recorded, also by a colleague if it was refused: should the user leave now, the opener looks.
+      this.pagina.risultato = 'forse'
     })
   }
 
@@ -326,7 +329,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     const { dataCompilazione, idCollegamento, ...copia } = this.recordEvent
     const esito = this.zelConfig.storeEsiti.find(({ id }) => id === record.esito)!
     const { dalle, alle } = daBraccialetto || nonProgrammata ? this.orario : copia
-    const durata = daBraccialetto ? Math.floor(Math.abs(this.fine!.getTime() - this.inizio.getTime()) / 60_000) : null
+    const durata = daBraccialetto ? Math.floor(Math.abs(this.fine!.getTime() - this.inizio.getTime()) / MINUTO) : null
     const proprieta = this.proprieta.map(({ codice }) => codice).filter((codice) => record.proprieta.includes(codice))
     const inCarico = record.inCaricoA.filter((id) => this.personale.some(({ codice }) => codice === id))
     const giorno = leggiData(copia.data)!

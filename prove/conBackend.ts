@@ -6,10 +6,10 @@ import { accedi } from './accedi'
 import { creaBackend } from '@demo/backend'
 
 /**
- * For unit tests of the client: signs a user in, with nothing to read on screen, and sends what the client asks to a back end of its own. Each request passes
- * `strada` first, which may hold it back or lose it.
+ * For unit tests: signs an operator in to a back end of the test's own, which answers whatever the client asks from then on.
+ * Each request passes `strada` first, which may hold it back or lose it.
  */
-export async function collega(utente = 'infermiera') {
+export async function conBackend(utente = 'infermiera') {
   const backend = creaBackend()
   const { token, refreshToken } = await accedi(backend, utente)
   salvaToken(token, refreshToken)

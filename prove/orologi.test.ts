@@ -1,0 +1,52 @@
+import { expect, test, vi } from 'vitest'
+import { FormattaData } from '@/std/date'
+import { AlimentazioneController } from '@/view/pelmora/alimentazione/AlimentazioneController'
+import { BilancioIdricoController } from '@/view/pelmora/alimentazione/BilancioIdricoController'
+import { NuovaVoceIdricaController } from '@/view/pelmora/alimentazione/NuovaVoceIdricaController'
+import { OROLOGI, regola } from './orologi'
+import { apriSchermo, apriVideata, conferma } from './schermo'
+
+const pronta = ({ stato }: { stato: string }) => expect(stato).toBe('pronta')
+const riuscita = () => ({ success: true, data: [{ id: 1 }] })
+
+test.each(OROLOGI)('a registration keeps the time at which it was begun while %s', async (_, orologio) => {
+  const { ore, risposte, passa } = regola(orologio)
+  const { schermo, chieste } = await apriSchermo('S', risposte, {}, ore)
+  await schermo.nuovo()
+  await vi.waitFor(() => expect(schermo.dataOra).toBeTruthy())
+  schermo.record.note = 'Tranquilla'
+  passa()
+  await conferma(schermo)
+  expect(chieste('parametri/visite/new')[0]!.corpo).toMatchObject({ data: orologio.inizio })
+})
+
+test.each(OROLOGI)('a glass of water keeps its time, whether it was drunk before or after %s', async (_, orologio) => {
+  const { ore, risposte, passa } = regola(orologio)
+  const servizio = 'parametri/bilancioidrico/new'
+  const { schermo, chieste } = await apriVideata(BilancioIdricoController, 'S', { ...risposte, [servizio]: riuscita }, {}, ore)
+  await vi.waitFor(() => pronta(schermo.voci))
+  const voci = [1, 2].map(() => new NuovaVoceIdricaController({ bilancio: schermo }))
+  for (const voce of voci) voce.init()
+  const dopo = passa()
+  voci[1]!.record.ora = FormattaData(dopo, 'H:i')
+  for (const voce of voci) {
+    voce.record.introdotto = 200
+    expect(await voce.conferma()).toBe(true)
+  }
+  expect(chieste(servizio).map(({ corpo }) => (corpo as { dataOraMinuti: string }).dataOraMinuti)).toEqual([
+    orologio.inizio,
+    dopo,
+  ])
+})
+
+test.each(OROLOGI)('a dinner that is confirmed after %s is that of the day on which it was opened', async (_, orologio) => {
+  const { ore, risposte, passa } = regola(orologio)
+  const servizio = 'parametri/alimentazione/save'
+  const { schermo, chieste } = await apriVideata(AlimentazioneController, 'S', { ...risposte, [servizio]: riuscita }, {}, ore)
+  await vi.waitFor(() => pronta(schermo.settimane))
+  const cena = schermo.settimana!.pasti.find(({ data }) => data === `${orologio.inizio.slice(0, 10)}T18:30:00`)!
+  const dopo = passa()
+  await schermo.conferma(cena)
+  const [{ data }] = chieste(servizio)[0]!.corpo as [{ data: string }]
+  expect(data).toBe(dopo.slice(0, 10) === cena.data.slice(0, 10) ? dopo : '2026-03-10T23:59:00')
+})
