@@ -92,9 +92,14 @@ export async function invia(indirizzo: string, opzioni?: Opzioni): Promise<Respo
   return risposta
 }
 
+/** These change something too, though they send no body. */
+const SENZA_CORPO = /delete|annulla|convalida/i
+
 /** Asks a service and returns its envelope, whether it agreed or refused. */
-export const chiama = <T>(indirizzo: string, opzioni?: Opzioni): Promise<Busta<T>> =>
-  opzioni?.corpo === undefined ? chiedi(indirizzo, opzioni) : consegnando(() => chiedi(indirizzo, opzioni))
+export function chiama<T>(indirizzo: string, opzioni?: Opzioni): Promise<Busta<T>> {
+  const chiesto = () => chiedi<T>(indirizzo, opzioni)
+  return opzioni?.corpo !== undefined || SENZA_CORPO.test(indirizzo) ? consegnando(chiesto) : chiesto()
+}
 
 async function chiedi<T>(indirizzo: string, opzioni?: Opzioni): Promise<Busta<T>> {
   const risposta = await spedisci(indirizzo, opzioni)

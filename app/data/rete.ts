@@ -18,7 +18,7 @@ export function regolaRottura(millisecondi: number) {
  */
 export const ultimato = async () => navigator.onLine && inSospeso
 
-/** Sends a save. */
+/** Sends a save or an annulment. */
 export async function consegnando<T>(manda: () => Promise<T>): Promise<T> {
   // Without a network it doesn't even leave.
   const parte = navigator.onLine && dopoRottura > 0
