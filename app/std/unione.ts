@@ -1,4 +1,5 @@
 import { comprende, diversi, quantiValori } from './differenze'
+import { formaDi, leggiScelte, scriviScelte } from './scelteMultiple'
 
 type Valori = Record<string, unknown>
 
@@ -25,6 +26,15 @@ function unisciScelte(base: readonly unknown[], mie: readonly unknown[], sue: re
     ...mie.filter((voce) => in_(sue, voce) || !in_(base, voce)),
     ...sue.filter((voce) => !in_(base, voce) && !in_(mie, voce)),
   ]
+}
+
+/** Choices that are written as one text; nothing where these texts are none. */
+function unisciTesti(testi: readonly unknown[]): string | undefined {
+  const scritti = testi.map((testo) => testo ?? '')
+  if (!scritti.every((testo) => typeof testo === 'string')) return undefined
+  const [base, mie, sue] = scritti.map(leggiScelte)
+  const forma = formaDi(scritti)
+  return forma && scriviScelte(unisciScelte(base!, mie!, sue!) as string[], forma)
 }
 
 function unisciVoci(base: readonly unknown[], mie: readonly unknown[], sue: readonly unknown[], contesa: () => void): unknown[] {
@@ -58,6 +68,8 @@ function unisciValore(base: unknown, mio: unknown, suo: unknown, contesa: () => 
     const nomi = Object.keys({ ...suo, ...mio })
     return Object.fromEntries(nomi.map((nome) => [nome, unisciValore(prima[nome], mio[nome], suo[nome], contesa)]))
   }
+  const scelte = unisciTesti([base, mio, suo])
+  if (scelte !== undefined) return scelte
   contesa()
   return mio
 }
