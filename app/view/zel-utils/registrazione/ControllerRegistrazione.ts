@@ -6,7 +6,7 @@ import { bloccando } from '@/std/attesa'
 import { clona, comprende, diversi, moltoScritto, objNotEquals } from '@/std/differenze'
 import { Invio } from '@/std/Invio'
 import { letterale } from '@/std/markup'
-import { avviso, Messaggio, mostraErrore } from '@/std/messaggi'
+import { avviso, chiedi, Messaggio, mostraErrore } from '@/std/messaggi'
 import { idOperatore, operatore } from '@/std/operatore'
 import type { Dove } from '@/std/retrodatazione'
 import { eliminaRecord, salvaRecord, type EsitoSalva } from '@/std/salvataggio'
@@ -14,6 +14,7 @@ import { comeScritto, traduci } from '@/std/traduci'
 import { arrivata, escluse, unisci } from '@/std/unione'
 import { zelValidId } from '@/std/valori'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
+import { scudoSulDito } from '@/view/zel-utils/finestre/scudo'
 import { OBBLIGATORIO } from '@/view/zel-utils/modulo/ControllerModulo'
 import { scegli } from '@/view/zel-utils/elenco/scegli'
 import type { Agenda } from './Agenda'
@@ -46,7 +47,6 @@ const senzaTemporanei = (record: object): Record<string, unknown> =>
   Object.fromEntries(Object.entries(record).filter(([nome]) => !nome.startsWith('_tmp_')))
 
 const VALORI_ERRATI = 'Correggere i valori segnalati'
-const NULLA_DI_SCRITTO = 'Non è stato scritto nulla: la registrazione non è stata salvata'
 
 /**
  * The life of a resident's registrations on a screen: besides being shown they are written, saved, copied, annulled, validated.
@@ -140,6 +140,11 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   }
   /** True when a new registration begins with what a former one says: saved as it is, it says that this still holds. */
   riprende = false
+  /**
+   * What a new form says as it begins, where that is a finding too, such as that there was no error. It is saved once the user has
+   * agreed to it.
+   */
+  readonly vuotaSignifica?: string
   /** What is shown of a registration that has just been saved; a page that was opened to write it closes instead. */
   mostraSalvata(id: number | null, data: Date, salvata: Registrazione): void | Promise<void> {
     if (this.conTestata) return this.aggiornaStore({ idTestata: id ?? undefined, al: data })
@@ -182,6 +187,16 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   }
   get puoNuovo() {
     return this.conTestata && this.scrivibile && this.aperta && !this.dirty && this.nuovoConsentito
+  }
+  get intatta() {
+    if (!this.nuova || this.isCopia || this.inComando || this.incerta) return false
+    return !objNotEquals(this.comeIniziata, this.record)
+  }
+  /** The form as it began; how long a registration stays valid says nothing of the resident. */
+  private get comeIniziata() {
+    const { agenda, record } = this
+    const iniziale = this.iniziale ?? this.originale
+    return agenda ? { ...iniziale, [agenda.campo]: record[agenda.campo as keyof T] } : iniziale
   }
   override get moltoScritto() {
     return moltoScritto(this.iniziale ?? this.originale, this.record)
@@ -278,10 +293,23 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
       this.scriviDaCapo()
     }
     if (!preimpostata) return pronta()
-    return preimpostata.then(pronta, (errore) => {
+    const arrivata = () => {
+      // Whoever has gone on tapping meanwhile has not seen it come.
+      scudoSulDito()
+      pronta()
+    }
+    return preimpostata.then(arrivata, (errore) => {
       mostraErrore(errore)
       if (this.record === record) return this.ripristina()
     })
+  }
+
+  /** Fills what is still empty of a new registration, also when that comes late: it is nothing that somebody has written. */
+  protected predefinisci(valori: Partial<T>) {
+    const vuoti = Object.entries(valori).filter(([campo]) => this.record[campo as keyof T] === null)
+    const predefiniti = Object.fromEntries(vuoti)
+    Object.assign(this.record, predefiniti)
+    this.iniziale = { ...(this.iniziale ?? this.originale!), ...predefiniti }
   }
 
   private get form() {
@@ -334,7 +362,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     // Whatever a screen asks for, nothing is saved in place of what somebody has typed.
     if ([...this.campi].some((campo) => campo.frainteso?.())) return this.campiValidi() || this.errori(VALORI_ERRATI)
     const daAltra = this.recordTestata !== null || this.isCopia || this.riprende
-    return this.errori(!daAltra && !objNotEquals(this.iniziale ?? this.originale, this.record) && NULLA_DI_SCRITTO)
+    if (daAltra || (this.vuotaSignifica && objNotEquals(this.comeIniziata, this.record))) return true
+    return this.vuotaSignifica ? chiedi('ATTENZIONE', this.vuotaSignifica) : this.scritto(this.comeIniziata)
   }
 
   private async salva(ospite: Ospite) {
