@@ -40,12 +40,15 @@ export const messaggi = reactive({ scatola: null as Scatola | null, inCoda: [] a
 
 let ultimoId = 0
 
-/** A notice that goes away by itself. */
-export function avviso(testo: string | Riga[], durata = 2000) {
+/** A notice that goes away by itself. The returned function takes it away sooner, once what it tells of has gone. */
+export function avvisoRitirabile(testo: string | Riga[], durata = 2000) {
   const id = ++ultimoId
+  const togli = () => void (messaggi.avvisi = messaggi.avvisi.filter((a) => a.id !== id))
   messaggi.avvisi.push({ id, righe: typeof testo === 'string' ? [{ testo }] : testo })
-  setTimeout(() => (messaggi.avvisi = messaggi.avvisi.filter((a) => a.id !== id)), durata)
+  setTimeout(togli, durata)
+  return togli
 }
+export const avviso = (testo: string | Riga[], durata?: number) => void avvisoRitirabile(testo, durata)
 
 type Contenuto = Pick<Scatola, 'titolo' | 'conteggi' | 'righe' | 'pulsanti'>
 
