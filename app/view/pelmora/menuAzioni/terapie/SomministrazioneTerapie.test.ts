@@ -385,16 +385,17 @@ test('what is on its way for a resident is never shown with another one', TEMPO,
   const { rete } = utente
   expect(allergie()).toContain('Amoxicillina')
   rete.strada = (procedi, richiesta) =>
-    /allergie|getLast$/.test(richiesta.servizio) ? inRitardo(procedi, richiesta, rete) : procedi()
+    /allergie|getLast$|anagrafica.get$/.test(richiesta.servizio) ? inRitardo(procedi, richiesta, rete) : procedi()
   await utente.sceglie(SENZA_GLICEMIA)
   expect(allergie(), 'those of the former one').toContain('Verifica')
+  await utente.tocca('ImgInfo')
   await tocca(utente, 'INSULINA')
   await utente.sceglie(BRUNO)
   rete.strada = regolare
   while (rete.trattiene) await rete.rilascia()
   await siApre(utente)
   await utente.legge()
-  expect(document.querySelector('dialog'), 'the insulin of the former one').toBeNull()
+  expect(document.querySelector('dialog'), 'a window of the former one').toBeNull()
   await utente.esce()
 })
 

@@ -227,8 +227,17 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   }
 
   async mostraAnagrafica() {
-    const parametri = { id: this.ospite!.codOspite }
-    this.anagrafica = await bloccando(() => leggi<DatiAnagrafici | null>(`${SERVIZI}/anagrafica/get`, parametri))
+    const { ospite } = this
+    const parametri = { id: ospite!.codOspite }
+    const dati = await bloccando(() => leggi<DatiAnagrafici | null>(`${SERVIZI}/anagrafica/get`, parametri))
+    if (this.ospite === ospite) this.anagrafica = dati
+  }
+
+  /** Waits for what a window of the resident's needs; false when a wristband has brought another one meanwhile. */
+  private async attende(cosa: string) {
+    const { ospite } = this
+    await this.serve(cosa)
+    return this.ospite === ospite
   }
 
   apri(nome: FinestraTerapie['nome'], dose?: Dose) {
@@ -252,7 +261,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   }
 
   private async scegliEsito(dose: Dose) {
-    await this.serve(MOTIVI)
+    if (!(await this.attende(MOTIVI))) return
     const scelta = await scegli(dose.desFarmaco ?? '', [
       {
         valore: traduci('TERAPIE_SOMMINISTRATO'),
@@ -357,9 +366,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   /** How much insulin is given depends on the glycaemia: should it not have come, it is asked for once more. */
   async apriInsulina(dose: Dose) {
-    const { ospite } = this
-    await this.serve(GLICEMIA)
-    if (this.ospite === ospite) this.apri('ModInsulina', dose)
+    if (await this.attende(GLICEMIA)) this.apri('ModInsulina', dose)
   }
 
   // ---- Saving ----
