@@ -23,7 +23,11 @@ interface Scatola {
 interface Avviso {
   id: number
   righe: Riga[]
+  /** It stays long enough for somebody to want it away. */
+  togli: (() => void) | null
 }
+/** In milliseconds. */
+const A_LUNGO = 4000
 
 const INFORMAZIONE = 0
 const AVVERTIMENTO = 1
@@ -44,7 +48,7 @@ let ultimoId = 0
 export function avvisoRitirabile(testo: string | Riga[], durata = 2000) {
   const id = ++ultimoId
   const togli = () => void (messaggi.avvisi = messaggi.avvisi.filter((a) => a.id !== id))
-  messaggi.avvisi.push({ id, righe: typeof testo === 'string' ? [{ testo }] : testo })
+  messaggi.avvisi.push({ id, righe: typeof testo === 'string' ? [{ testo }] : testo, togli: durata < A_LUNGO ? null : togli })
   setTimeout(togli, durata)
   return togli
 }
