@@ -54,6 +54,17 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
   await expect(page.getByText('Motivo: Fine vita')).toBeVisible()
   await pulsante(page, 'Indietro').click()
 
+  await pulsante(page, 'Urinocoltura').click()
+  await pulsante(page, 'Aggiungi').click()
+  const esame = page.getByRole('dialog')
+  await dataVista(esame)
+  await esame.getByLabel('Esito').selectOption({ index: 1 })
+  await esame.getByLabel('Terapia').selectOption({ index: 1 })
+  await pulsante(page, 'Salva').click()
+  await expect(page.getByRole('listitem')).toContainText('Terapia:')
+  await expect(page.getByRole('listitem')).not.toContainText('Batterio:')
+  await pulsante(page, 'Indietro').click()
+
   const rimozione = page.getByLabel('Data rimozione')
   await rimozione.fill(ieri)
   await pulsante(page, 'Conferma').click()

@@ -67,6 +67,8 @@ test('the second tap of a double one is for what stood there before, and reaches
   const sistolica = page.getByRole('textbox', { name: 'Sistolica' }).first()
   await expect(sistolica).not.toHaveValue('')
 
+  // The page has slid in before anybody measures where its buttons are.
+  await pulsante(page, 'Altre azioni').click({ trial: true })
   await alVolo(page, async () => {
     await toccaDueVolte(page, pulsante(page, 'Altre azioni'))
     await expect(pulsante(page, 'Annulla registrazione')).toBeVisible()

@@ -128,13 +128,12 @@ export async function entra(page: Page, utente: string, organizzazione = 'Reside
   await expect(home).toBeVisible()
 }
 
-/** Signs in and opens the record of a resident, and in it what these entries lead to, one after the other. */
+/** Signs an operator in and opens a registration of Abrami Adelina's, by these entries of her record one after the other. */
 export async function apriFascicolo(page: Page, utente: string, ...voci: string[]) {
   await entra(page, utente)
   await page.getByRole('button', { name: 'Fascicolo' }).click()
   await page.getByText('ABRAMI ADELINA').click()
   for (const voce of voci) await pulsante(page, voce).click()
-  // The last one has its registration.
   await expect(page.getByText(/^Compilatore:/)).toBeVisible()
 }
 

@@ -27,20 +27,23 @@ function esegui(nome, comando, dalVivo = false) {
 }
 
 /** With arguments, only the tests that they name: `npm test -- e2e/accesso.test.ts`. */
-async function esegue(argomenti) {
+const argomenti = process.argv.slice(2)
+const nelBrowser = !argomenti.length || argomenti.some((a) => a.startsWith('e2e'))
+
+async function esegue() {
   if (!argomenti.length) {
     const esiti = await Promise.all(Object.entries(CONTROLLI).map(([nome, comando]) => esegui(nome, comando)))
     if (!trovaFirefox()) console.log("- browser tests in Firefox: left out, for want of Debian's firefox-esr")
     return [...esiti, await esegui('browser tests', 'playwright test --reporter=dot', true)]
   }
-  const strumento = argomenti.some((a) => a.startsWith('e2e')) ? 'playwright test' : 'vitest run'
+  const strumento = nelBrowser ? 'playwright test' : 'vitest run'
   return [await esegui('tests', [strumento, ...argomenti.map((a) => JSON.stringify(a))].join(' '), true)]
 }
 
 if (!process.stdout.isTTY) process.env.NO_COLOR = '1'
 installa()
-await installaChromium()
-const esiti = await esegue(process.argv.slice(2))
+if (nelBrowser) await installaChromium()
+const esiti = await esegue()
 const falliti = esiti.filter((riuscito) => !riuscito).length
 console.log(`\nChecks: ${esiti.length - falliti} passed, ${falliti} failed`)
 process.exitCode = falliti ? 1 : 0

@@ -60,6 +60,7 @@ describe('a file is found whatever it and its server are called, and nothing els
   test.each([
     ['https://casa.example', '/zel/Referto #2 50%.pdf', 'pdf'],
     ['https://zelda.example/zelig', '/zel/pagina.html?x.png', 'png'],
+    ['https://casa.example', '/foto/zelinda.png', 'png'],
   ])('on %s the service is asked for %s', async (radice, filePath, fileType) => {
     vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:1')
     conFile(filePath, '2024_19.0', radice)
@@ -91,13 +92,14 @@ test('a refusal in place of a file is no picture', async () => {
 })
 
 describe('an attachment', () => {
-  beforeEach(() => void vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:1'))
+  const BLOB = `blob:${location.origin}/1`
+  beforeEach(() => void vi.spyOn(URL, 'createObjectURL').mockReturnValue(BLOB))
 
   test.each([
     ['2023_12.0', 'a.pdf', 'https://casa.example/zel/a.pdf'],
-    ['2023_12.0', 'a.xml', 'blob:1'],
-    ['2025_01.0', 'a.jpg', 'blob:1'],
-    ['2025_01.0', 'a.html', 'blob:1'],
+    ['2023_12.0', 'a.xml', BLOB],
+    ['2025_01.0', 'a.jpg', BLOB],
+    ['2025_01.0', 'a.html', BLOB],
   ])(
     'of a server of version %s, %s, opens in the window that came with the tap, on a phone too',
     async (versione, nome, sorgente) => {
@@ -114,16 +116,19 @@ describe('an attachment', () => {
     },
   )
 
-  test('that no browser shows is kept under its name', async () => {
+  test.each([
+    ['2023_12.0', `${location.origin}/zel/allegati/Piano%20%232.docx`],
+    ['2025_01.0', BLOB],
+  ])('of a server of version %s that no browser shows is kept under its name', async (versione, sorgente) => {
     const vuota = finestra()
     vi.spyOn(window, 'open').mockReturnValue(vuota as unknown as Window)
     const scaricati: string[] = []
     vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
       scaricati.push(`${this.href} ${this.download}`)
     })
-    conFile('/zel/allegati/Piano #2.docx', '2025_01.0')
+    conFile('/zel/allegati/Piano #2.docx', versione, location.origin)
     await file.openAttachment(5)
-    expect(scaricati).toEqual(['blob:1 Piano #2.docx'])
+    expect(scaricati).toEqual([`${sorgente} Piano #2.docx`])
     expect(vuota.close).toHaveBeenCalledOnce()
     expect(vuota.location.replace).not.toHaveBeenCalled()
   })

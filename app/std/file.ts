@@ -67,7 +67,8 @@ export async function openAttachment(id: number): Promise<void> {
       throw new Rifiuto('Il browser ha bloccato la finestra del file: consentire le finestre popup di questa pagina.')
 
     const sorgente = await sorgenteFile(filePath)
-    if (sorgente.startsWith('blob:') && daScaricare(filePath)) {
+    // Of another server's file a link would leave the page for it; the window keeps it then, and may stay empty.
+    if (new URL(sorgente).origin === location.origin && daScaricare(filePath)) {
       finestra.close()
       const download = filePath.replace(/.*\//, '')
       Object.assign(document.createElement('a'), { href: sorgente, download }).click()
@@ -83,7 +84,7 @@ export async function openAttachment(id: number): Promise<void> {
 
 /** The bytes of a file, from the service that hands them out. */
 async function getFile(percorso: string): Promise<Blob> {
-  const filePath = percorso.slice(Math.max(0, percorso.indexOf('/zel')))
+  const filePath = percorso.slice(Math.max(0, percorso.search(/\/zel(\/|$)/)))
   const fileType = estensione(percorso)
   const risposta = await invia(`${ZelRootServer}/zel/gen/ws/general/getFile`, { parametri: { filePath, fileType } })
   // In place of the file comes the reason why there is none.

@@ -92,6 +92,8 @@ export abstract class ControllerConsegna<
   protected abstract cercaInviate(inviata: Inviata<Record>): Promise<readonly number[]>
   /** From here on what is sent changes this handover. */
   protected abstract riprendi(id: number): void
+  /** Looks why the server may have refused what was done: the handover may not be any more as it is on screen. */
+  protected async accerta() {}
   /** True when the text is a table, in which nobody types. */
   get conTabella() {
     return conTabella(this.tipo)
@@ -179,6 +181,7 @@ export abstract class ControllerConsegna<
       const { esito, ritrovata } = await this.invio.salva({ note, record: this.record }, () => this.salva(note))
       if (ritrovata) avviso(traduci('MSG_SALVATAGGIO_DATI'))
       if (esito === 'riuscito') this.pagina.chiudi(true)
+      if (esito === 'rifiutato') await this.accerta()
     })
   }
 

@@ -101,6 +101,34 @@ test('one that was read can only be replaced, and says so above its text', async
   expect([schermo.intestazioni, schermo.record.note]).toEqual([intestazione, 'Caduta <in> bagno'])
 })
 
+test.each([
+  ['changed', (c: ConsegneController) => c.conferma()],
+  ['deleted', (c: ConsegneController) => c.pulsanti.find(({ id }) => id === 'BtnDelete')!.comando()],
+])('one that is read while it is being %s can be replaced by what was written', async (_, fai) => {
+  const risposte: Risposte = {}
+  const { scrivi, riapri, inviate, schermo } = await apri({}, risposte)
+  await scrivi('Caduta in bagno', 'I,0')
+  await riapri()
+  const rifiuta = () => ({ success: false, message: 'Già letta' })
+  Object.assign(risposte, LETTA, { 'consegne/new': rifiuta, 'consegne/delete': rifiuta })
+  const scritto = { note: 'Caduta in camera', destinatari: ['M,502'] }
+  Object.assign(schermo.record, scritto)
+  void fai(schermo)
+  await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
+  if (messaggi.scatola!.righe[0]!.testo === 'MSG_ELIMINA') messaggi.scatola!.rispondi('yes')
+  await vi.waitFor(() => expect(schermo.stato).toBe('letta'))
+  expect(schermo.sostituibile).toBe(true)
+
+  delete risposte['consegne/new']
+  schermo.sostituisci()
+  expect([schermo.dirty, schermo.figure[0]!.ferma]).toEqual([true, true])
+  await vi.waitFor(() => expect(schermo.inComando).toBe(false))
+  await schermo.conferma()
+  const { consegna, destinatari } = inviate().at(-1)!
+  expect(consegna).toMatchObject({ id: '', note: expect.stringContaining('Caduta in camera') })
+  expect(destinatari).toBe(';I,0;;M,502;')
+})
+
 /** The first save arrives, and its answer doesn't. */
 function persa(): Risposte {
   let prima = true

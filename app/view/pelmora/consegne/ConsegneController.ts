@@ -144,7 +144,21 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
     this.zelConfig.nomeVideata = 'VZ_INSERIMENTO_CONSEGNA'
     this.intestazioni = intestazione(sostituita) + (this.conTabella ? '<br>' : '\n') + this.intestazioni
     const ora = adesso()
-    this.riempi({ ...this.record, data: ora, ora: FormattaOra(ora) })
+    // What was already changed of it, before it turned out to be read, is still a change.
+    const { note, destinatari, opzioni } = this.record
+    this.riempi({ ...this.originale!, data: ora, ora: FormattaOra(ora) })
+    Object.assign(this.record, { note, destinatari, opzioni })
+  }
+
+  /** Somebody may have read it since it was opened: what is written here can then take its place. */
+  protected override async accerta() {
+    if (this.stato !== 'non letta') return
+    const id = Number(this.idConsegna)
+    const { letta } = await leggi<StatoConsegna>(`${WS_CONSEGNE}/getStatoConsegna`, { id })
+    if (!letta) return
+    const tenuti = this.offri(await leggiFigure(id), true)
+    this.record.destinatari = [...new Set([...tenuti, ...this.record.destinatari])]
+    this.stato = 'letta'
   }
 
   /** Nothing is replaced ahead of time: true when the user had to be told, and the clock went back to now. */
@@ -194,7 +208,8 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
       // Without an answer the registration tells whether it still has it.
       if (eliminata === 'riuscito' || eliminata === 'rinunciato') return
       await this.aParte('consegna', async () => {
-        if (!zelValidId(await this.leggiIdConsegna())) this.pagina.chiudi(true)
+        if (!zelValidId(await this.leggiIdConsegna())) return this.pagina.chiudi(true)
+        await this.accerta()
       })
     })
   }

@@ -119,4 +119,5 @@ test('the first page read again keeps the pages behind it, and what somebody is 
   arrivate = ['h']
   await fonte.rileggi()
   expect([nomi(fonte), fonte.finita]).toEqual(['h e', true])
+  expect(fonte.tenute).toEqual([{ nome: 'e' }])
 })

@@ -1,5 +1,5 @@
 import { reactive, shallowReactive, toRaw } from 'vue'
-import { codifica, leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { codifica, leggi, SenzaRisposta, ZelRootServer, type Parametri } from '@/data/http'
 import { soloUltimo } from '@/std/ordine'
 import { motivo } from './motivo'
 
@@ -26,6 +26,8 @@ export class FonteElenco<R extends object> {
   perche = ''
   /** No page follows. */
   finita = true
+  /** The rows that stay although `rileggi` didn't find them any more. */
+  tenute: readonly R[] = []
 
   private readonly ultima = soloUltimo()
   private parametri: Parametri = {}
@@ -64,9 +66,9 @@ export class FonteElenco<R extends object> {
   /**
    * Reads again what is in sight, after something was done with it. Meanwhile the rows can be worked with: each one that comes
    * again stays the same object, so that only what has changed is drawn anew. Of a paged list the first page is read: what is new
-   * comes there.
+   * comes there. Where nobody has asked for it, `daSe`, the list stays as it is should the server not answer.
    */
-  async rileggi(): Promise<boolean> {
+  async rileggi({ daSe = false } = {}): Promise<boolean> {
     if (this.stato === 'ferma') return false
     if (this.stato !== 'pronta') return this.aggiornaStore()
     const { pagina } = this.opzioni
@@ -81,6 +83,7 @@ export class FonteElenco<R extends object> {
         this.righe = this.conTenute([...ritrovate, ...seguito], prima)
       })
     } catch (errore) {
+      if (daSe && errore instanceof SenzaRisposta) return false
       this.fallita(errore)
       this.superate = this.righe.length > 0
       return false
@@ -106,13 +109,13 @@ export class FonteElenco<R extends object> {
   /** Each row that stays follows the one that it has followed before. */
   private conTenute(righe: R[], prima: readonly R[]) {
     const { tieni } = this.opzioni
+    this.tenute = tieni ? prima.filter((riga) => !righe.includes(riga) && tieni(riga)) : []
     let posto = 0
-    if (tieni)
-      for (const riga of prima) {
-        const dove = righe.indexOf(riga)
-        if (dove >= 0) posto = dove + 1
-        else if (tieni(riga)) righe.splice(posto++, 0, riga)
-      }
+    for (const riga of this.tenute.length ? prima : []) {
+      const dove = righe.indexOf(riga)
+      if (dove >= 0) posto = dove + 1
+      else if (this.tenute.includes(riga)) righe.splice(posto++, 0, riga)
+    }
     return righe
   }
 

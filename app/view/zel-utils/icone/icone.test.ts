@@ -7,10 +7,11 @@ test('no two meanings share an icon', () => {
   expect(Object.keys(icone).filter((_, i) => disegni.indexOf(disegni[i]!) < i)).toEqual([])
 })
 
-test('each icon is named somewhere', () => {
-  const sorgenti = readdirSync('app', { recursive: true, encoding: 'utf8' })
+test('each icon is used: a line about icons, or a table of them, names it', () => {
+  const righe = readdirSync('app', { recursive: true, encoding: 'utf8' })
     .filter((file) => /(?<!icone|\.test)\.(ts|vue)$/.test(file))
     .map((file) => readFileSync(`app/${file}`, 'utf8'))
-  const nominate = new Set(sorgenti.flatMap((testo) => testo.match(/(?<=["'`]|icone\.)\w+|\w+(?=: )/g) ?? []))
-  expect(Object.keys(icone).filter((nome) => !nominate.has(nome))).toEqual([])
+    .flatMap((testo) => testo.split('\n').filter((riga) => testo.includes('NomeIcona') || /icon/i.test(riga)))
+  const usate = new Set(righe.flatMap((riga) => riga.match(/(?<=["'`]|icone\.)\w+/g) ?? []))
+  expect(Object.keys(icone).filter((nome) => !usate.has(nome))).toEqual([])
 })

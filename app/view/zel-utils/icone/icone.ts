@@ -2,7 +2,6 @@ import {
   mdiAccountAlertOutline,
   mdiAccountDetails,
   mdiAccountGroup,
-  mdiAccountMultipleOutline,
   mdiAccountOutline,
   mdiAccountVoice,
   mdiAlert,
@@ -118,12 +117,9 @@ import {
   mdiTshirtCrewOutline,
   mdiTune,
   mdiUndo,
-  mdiVideoOutline,
   mdiVirusOutline,
   mdiWalk,
   mdiWater,
-  mdiWaterMinusOutline,
-  mdiWaterPlusOutline,
 } from '@mdi/js'
 
 /**
@@ -171,13 +167,11 @@ export const icone = {
   sinistra: mdiChevronLeft,
   storico: mdiHistory,
   su: mdiChevronUp,
-  video: mdiVideoOutline,
 
   // People
   anamnesi: mdiAccountDetails,
   famiglia: mdiFamilyTree,
   gruppo: mdiAccountGroup,
-  operatori: mdiAccountMultipleOutline,
   ospite: mdiAccountOutline,
 
   // Agenda
@@ -225,8 +219,6 @@ export const icone = {
   termometro: mdiThermometer,
 
   // Meals and fluids
-  espulso: mdiWaterMinusOutline,
-  introdotto: mdiWaterPlusOutline,
   letto: mdiBed,
   liquidi: mdiCupWater,
   pasto: mdiSilverwareForkKnife,

@@ -132,7 +132,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   protected contenuto(record: T): object {
     return senzaTemporanei(record)
   }
-  /** A new registration begins with what another one says: confirmed as it is, it says that this still holds. */
+  /** True when a new registration begins with what a former one says: saved as it is, it says that this still holds. */
   riprende = false
   /** What is shown of a registration that has just been saved; a page that was opened to write it closes instead. */
   mostraSalvata(id: number | null, data: Date, salvata: Registrazione): void | Promise<void> {
@@ -169,6 +169,10 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
 
   override get bloccato() {
     return super.bloccato || (this.immutabile && zelValidId(this.record.id))
+  }
+  /** There is nothing to do here but to write a new one. */
+  get soloScrittura() {
+    return !this.conTestata && !this.bloccato
   }
   get puoNuovo() {
     return this.conTestata && this.scrivibile && this.aperta && !this.dirty && this.nuovoConsentito

@@ -28,10 +28,9 @@ export const pulsantiScrittura = (
 
 /** The main buttons of a record page: new, or confirm and revert while something is written. */
 export function pulsantiRegistrazione(schermo: SchermoRegistrazione): PulsanteFloating[] {
-  if (schermo.dirty) {
-    const [conferma, ripristina] = pulsantiScrittura(schermo, () => schermo.ripristina())
-    return [conferma, vaiA(schermo), ripristina]
-  }
+  const [conferma, ripristina] = pulsantiScrittura(schermo, () => schermo.ripristina())
+  if (schermo.dirty) return [conferma, vaiA(schermo), ripristina]
+  if (schermo.soloScrittura) return [conferma]
   return [
     {
       id: 'BtnNuovo',

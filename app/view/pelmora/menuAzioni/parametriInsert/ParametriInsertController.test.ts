@@ -17,6 +17,8 @@ async function apri(nome: string, risposte?: Risposte) {
 
 const SEMPRE = { note: null, notePeso: null, mews: null, idRicovero: 7002, compilatore: 501, data: '2026-03-10T10:20:00' }
 
+const pulsanti = (c: ParametriInsertController) => c.pulsanti.flatMap(({ id, visibile }) => (visibile === false ? [] : id))
+
 test.each<[string, Partial<Visita>, object?]>([
   ['PRESSIONE_ORTO', { pressioneMaxOrto: 130, pressioneMinOrto: 80 }],
   ['PRESSIONE_CLINO', { pressioneMaxClino: 130 }, { pressioneMaxClino: 130, pressioneMinClino: null }],
@@ -40,11 +42,12 @@ test.each<[string, Partial<Visita>, object?]>([
   ['Ulteriori parametri', { ulterioriParametri: '', note: 'Nessun sintomo' }, { note: 'Nessun sintomo' }],
 ])('%s sends the visit no more than was asked: %o', async (nome, digitati, inviati = digitati) => {
   const { c, chieste } = await apri(nome)
+  expect(pulsanti(c)).toEqual(['BtnConferma'])
   Object.assign(c.record, digitati)
   await conferma(c)
   expect(chieste('parametri/visite/new').map(({ corpo }) => corpo)).toEqual([{ ...SEMPRE, ...inviati }])
   // What was saved stays in sight, closed, until somebody is chosen.
-  expect([c.bloccato, c.dirty, c.record]).toEqual([true, false, expect.objectContaining(inviati)])
+  expect([c.bloccato, c.dirty, pulsanti(c), c.record]).toEqual([true, false, [], expect.objectContaining(inviati)])
 })
 
 test('each resident has a visit of their own, the same one chosen again a second', async () => {

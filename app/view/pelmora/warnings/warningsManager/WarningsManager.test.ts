@@ -82,8 +82,8 @@ test.each(RICONFERME)('a measure whose save got no answer is confirmed again %s'
   })
 })
 
-test('after midnight the readings stay under the days on which they were loaded', async () => {
-  const { schermo, applica } = await apriBacheca()
+test('after midnight the readings stay under the days on which they were loaded, until the new day is chosen', async () => {
+  const { schermo, applica, caricamenti } = await apriBacheca()
   await applica(1, 101)
   const prima = schermo.ospitiDelGiorno
   vi.setSystemTime(new Date('2026-03-11T00:10:00'))
@@ -94,6 +94,10 @@ test('after midnight the readings stay under the days on which they were loaded'
   schermo.giorno = IERI
   await nextTick()
   expect(schermo.ospitiDelGiorno.length).toBeGreaterThan(prima.length)
+
+  schermo.giorno = schermo.ultimoGiorno
+  await vi.waitFor(() => expect(schermo.andamento.stato).toBe('pronta'), 5000)
+  expect([FormattaData(schermo.giorno), caricamenti().length]).toEqual(['11/03/2026', 2])
 })
 
 test('a failed load leaves nobody of the former ward on the board', async () => {

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL, type Permesso } from '@/data/ZEL'
-import { dmyIsEqual } from '@/std/date'
+import { dmyIsGreater } from '@/std/date'
 import { avviso } from '@/std/messaggi'
 import { adesso, oggi } from '@/std/oggi'
 import { ListaOspitiMultiController, type BachecaWarning } from '@/view/generali/arch/listaOspiti/ListaOspitiMultiController'
@@ -79,7 +79,14 @@ export class WarningsManagerController extends ControllerVideata implements Bach
     return giornoScelto < primo ? primo : giornoScelto
   }
   set giorno(giorno) {
-    this.giornoScelto = dmyIsEqual(giorno, this.periodo.ultimo) ? null : giorno
+    const { ultimo } = this.periodo
+    this.giornoScelto = dmyIsGreater(ultimo, giorno) ? giorno : null
+    if (dmyIsGreater(giorno, ultimo)) void this.aggiornaStore()
+  }
+  /** A day that has begun since the last load can be chosen, and is loaded then. */
+  get ultimoGiorno() {
+    const { ultimo } = this.periodo
+    return dmyIsGreater(oggi(), ultimo) ? oggi() : ultimo
   }
 
   /** The residents whom the user has not hidden. */

@@ -85,6 +85,21 @@ test('what was recorded shows so, also when the list cannot be read again', asyn
   expect([c.rilevazioni.superate, c.esitoDi(bruno)]).toEqual([true, 'T'])
 })
 
+test.each([
+  ['has recorded one meanwhile, it shows', (dati: object[]) => ({ success: true, data: dati }), 'T'],
+  ['cannot be heard of, the list stays in use', perduta, null],
+])('the device wakes: where a colleague %s', async (_, risposta, atteso) => {
+  const risposte: Risposte = {}
+  const { c, riga, offre } = await apri('Idratazione', risposte)
+  const bruno = riga('ABRAMI BRUNO')
+  const dati = c.righe.map((una) => ({ ...una, ...(una === bruno && { effettuata: 'T' }) }))
+  risposte[LISTA] = () => risposta(dati)
+  const rilettura = vi.spyOn(c.rilevazioni, 'rileggi')
+  document.dispatchEvent(new Event('visibilitychange'))
+  await rilettura.mock.results[0]!.value
+  expect([c.esitoDi(bruno), c.rilevazioni.superate, offre(bruno).length]).toEqual([atteso, false, atteso ? 0 : 1])
+})
+
 test('an outcome shows at once, but not as recorded before the server has it', async () => {
   let rispondi!: () => void
   const attesa = new Promise<void>((fatto) => (rispondi = fatto))

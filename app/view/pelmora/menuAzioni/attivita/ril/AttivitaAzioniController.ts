@@ -9,6 +9,7 @@ import { avviso, Messaggio } from '@/std/messaggi'
 import { registra, type LettoreNfc } from '@/std/nfc'
 import { adesso } from '@/std/oggi'
 import { operatore } from '@/std/operatore'
+import { alRisveglio } from '@/std/risveglio'
 import { traduci } from '@/std/traduci'
 import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
 import {
@@ -85,6 +86,8 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
       ],
       (persone) => void this.aParte('date di nascita degli omonimi', () => this.omonimi.distingui(persone)),
     )
+    // Colleagues have gone on with the same residents.
+    alRisveglio(() => !this.occupata && void this.rilevazioni.rileggi({ daSe: true }))
     // On a phone the filters go with the list that they stand above.
     watch(
       () => this.lista.aperta,
