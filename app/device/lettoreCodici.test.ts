@@ -57,6 +57,6 @@ test('outside the fields even a slow device reads a code, and its Enter touches 
   const { letto, controllo } = prepara('button')
   expect(batti(controllo, 'Tab Enter', PERSONA)).toBe(true)
   expect(letto).not.toHaveBeenCalled()
-  expect(batti(controllo, '4 5 Shift A Enter', PERSONA)).toBe(false)
-  expect(letto.mock.calls).toEqual([['45A']])
+  expect(batti(controllo, '4 5 / Shift A Enter', PERSONA)).toBe(false)
+  expect(letto.mock.calls).toEqual([['45/A']])
 })
