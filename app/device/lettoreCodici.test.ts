@@ -47,8 +47,10 @@ test.each([
   ['two digits, however quick', 'text', '7 4 Enter', SCANNER, '74'],
   ['a decimal number', 'text', '7 0 , 5 Enter', SCANNER, '70,5'],
   ['a password', 'password', 'd e m o Enter', SCANNER, 'demo'],
-])('%s is no scan', (_, type, tasti, pausa, resta) => {
+  ['a badge', 'text', 'd e m o Enter', SCANNER, 'demo', 'username'],
+])('%s is no scan', (_, type, tasti, pausa, resta, autocomplete = 'off') => {
   const { letto, controllo } = prepara('input', { type })
+  controllo.setAttribute('autocomplete', autocomplete)
   expect([batti(controllo, tasti, pausa), controllo.value]).toEqual([true, resta])
   expect(letto).not.toHaveBeenCalled()
 })

@@ -7,8 +7,8 @@ const MINIMO = 3
 const DI_CODICE = /^[\w.$/+%:-]$/
 
 type CampoScritto = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
-/** Password fields are left out: what a device types there is a password, and no code for a screen. */
-const CAMPI = 'input:not([type=password]), select, textarea'
+/** Those of a sign-in are left out: what a device types there, such as the reader of a badge, is no code for a screen. */
+const CAMPI = 'input:not([type=password], [autocomplete=username]), select, textarea'
 
 const ascoltatori = new Set<(codice: string) => void>()
 

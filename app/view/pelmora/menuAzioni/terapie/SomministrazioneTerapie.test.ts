@@ -363,6 +363,12 @@ test('an allergy that a colleague records meanwhile is told before the doses are
   await tocca(utente, 'RAMIPRIL')
   const nuova = { idRicovero: BRUNO, idTipo: 'A', idCategoria: 'P', codice: '1108', data: '2026-03-10T10:00:00' }
   expect(await comeCollega(utente.rete)('terapie/allergie/new', {}, nuova)).toMatchObject({ success: true })
+  // A read that is lost doesn't say that there are none.
+  utente.rete.strada = (procedi, { servizio }) => {
+    if (servizio !== 'terapie/allergie/exists') return procedi()
+    utente.rete.strada = regolare
+    return perduta()
+  }
   await utente.tocca('BtnConferma')
   expect(await utente.legge()).toContain('Paracetamolo')
   expect([allergie(), dosiInviate(utente.rete)]).toEqual([expect.stringContaining('Paracetamolo'), []])
