@@ -20,6 +20,12 @@ test('wristbands begin the care of two residents and end it: what one has due no
       .filter({ hasText: 'Cambio posturale' })
       .filter({ hasText: orario })
       .getByRole('img', { name: 'Eseguita' })
+  /** A long day is drawn as far as somebody scrolls: in the evening it takes a while to get there. */
+  const siVede = (orario: string) =>
+    expect(async () => {
+      await page.locator('[data-ref=Rilevazioni] li').last().scrollIntoViewIfNeeded()
+      await expect(eseguita(orario)).toBeVisible({ timeout: 500 })
+    }).toPass()
 
   await page.clock.install()
   await entra(page, 'infermiera')
@@ -44,7 +50,7 @@ test('wristbands begin the care of two residents and end it: what one has due no
   await pulsante(page, 'Cambio posturale').click()
   await page.getByText('Utente', { exact: true }).click()
   await page.getByRole('button', { name: 'ABRAMI ADELINA' }).click()
-  await expect(eseguita(`${inizio} - `)).toBeVisible()
+  await siVede(`${inizio} - `)
 
   await braccialetto(7061)
   await expect(chi).toContainText('BERTAGNA IDA')
@@ -55,5 +61,5 @@ test('wristbands begin the care of two residents and end it: what one has due no
   await expect(page.getByText('non è tra quelle di questa lista')).toBeVisible()
   await pulsante(page, 'ABRAMI ADELINA').click()
   await page.getByRole('button', { name: 'BERTAGNA IDA' }).click()
-  await expect(eseguita(`${altroInizio} - `)).toBeVisible()
+  await siVede(`${altroInizio} - `)
 })

@@ -28,7 +28,7 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
   const voce = page.getByRole('dialog', { name: 'Monitoraggio' })
   await dataVista(voce)
   await voce.getByRole('button', { name: 'Salva' }).click()
-  await rispondi(page, 'Scrivere che cosa è stato osservato')
+  await rispondi(page, 'Non è stato scritto nulla')
   // Whoever types without a space pushes nothing off the screen.
   const note = `Urine limpide${'.'.repeat(180)}`
   await voce.getByLabel('Note').fill(note)

@@ -25,8 +25,10 @@ async function alVolo(page: Page, passo: () => Promise<unknown>) {
 
 /** Slower than a double tap, but too fast for a look at the screen in between. */
 const IMPAZIENTE = 450
+/** Whoever taps at this pace has time to look, and may not do so. */
+const SBADATO = 900
 
-test('an impatient finger on a dose chooses no reason why it was not given', async ({ page }) => {
+test('a finger that goes on tapping a dose chooses no reason why it was not given', async ({ page }) => {
   await page.clock.install()
   await entra(page, 'infermiera')
   await pulsante(page, 'AZIONI').click()
@@ -36,10 +38,11 @@ test('an impatient finger on a dose chooses no reason why it was not given', asy
   const esito = page.getByRole('dialog').getByRole('button', { name: 'Ospite assente' })
   await dose.getByRole('button').first().click({ trial: true })
   await alVolo(page, async () => {
-    const ancora = await toccaDueVolte(page, dose.getByRole('button').first(), IMPAZIENTE)
+    const ancora = await toccaDueVolte(page, dose.getByRole('button').first(), SBADATO)
     await expect(esito).toBeVisible()
     for (let i = 0; i < 4; i++) await ancora()
     await expect(esito).toBeVisible()
+    await expect(dose.getByRole('img', { name: 'Somministrata', includeHidden: true })).toHaveCount(1)
   })
   // A tap after a look at the window counts.
   await esito.click()

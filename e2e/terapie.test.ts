@@ -1,4 +1,4 @@
-import { entra, expect, pulsante, test } from './fixture'
+import { entra, expect, pulsante, rispondi, test } from './fixture'
 
 test('a round with a refusal that is corrected later, and a wrong pack that gives nothing', async ({ page }) => {
   await entra(page, 'infermiera')
@@ -37,4 +37,23 @@ test('a round with a refusal that is corrected later, and a wrong pack that give
   await page.getByRole('dialog').getByRole('button', { name: 'Storico' }).click()
   const storico = page.getByRole('dialog', { name: 'Metformina' }).getByRole('listitem')
   await expect(storico).toHaveText([/Rifiuto.*ANNULLATO da/s, /Somministrato/])
+})
+
+test('a tap on what is said of the doses takes it away, and gives none that it hides', async ({ page }) => {
+  await entra(page, 'infermiera')
+  await pulsante(page, 'AZIONI').click()
+  await pulsante(page, 'Somministrazione Terapie').click()
+  await page.getByRole('button', { name: /ABRAMI ADELINA/ }).click()
+  await rispondi(page, 'Ultima Glicemia Rivelata')
+  const dosi = page.locator('[data-ref=Grid] li')
+  const segnate = dosi.filter({ hasText: 'Da confermare' })
+  const tutte = page.locator('[data-ref=BtnSomministraTutte]')
+  await dosi.last().scrollIntoViewIfNeeded()
+  await tutte.click()
+  const detto = page.getByRole('status').getByText('Da dare una per una')
+  await expect(detto).toBeVisible()
+  const quante = await segnate.count()
+  await detto.click()
+  await expect(detto).toBeHidden()
+  await expect(segnate).toHaveCount(quante)
 })

@@ -7,6 +7,7 @@ import { afterEach, vi } from 'vitest'
 async function nelBrowser() {
   const { disableAutoUnmount, enableAutoUnmount } = await import('@vue/test-utils')
   const { globals } = await import('@/data/globals')
+  const { regolaRottura } = await import('@/data/rete')
   const { cancellaSessione } = await import('@/data/sessione')
   const { ZEL } = await import('@/data/ZEL')
   const { fineAttesa } = await import('@/std/attesa')
@@ -18,6 +19,8 @@ async function nelBrowser() {
   const { scelte } = await import('@/std/moduloEntrata')
   const { riaccesso } = await import('@/std/riaccesso')
 
+  // The server of most tests has finished by the time that the connection breaks.
+  regolaRottura(0)
   vi.useRealTimers()
   vi.unstubAllGlobals()
   regolaOrologio(new Date())
@@ -37,6 +40,7 @@ async function nelBrowser() {
     congedo.value = false
     riaccesso.rispondi = null
     fineAttesa(true)
+    regolaRottura(0)
     localStorage.clear()
     sessionStorage.clear()
     // The window of a choice belongs to no component, so nothing else removes it.

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { globals } from './globals'
 import { chiama, invia, leggi, Rifiuto, SenzaRisposta, ZelRootServer } from './http'
+import { regolaRottura } from './rete'
 import { salvaToken } from './sessione'
 
 const rete = vi.fn<typeof fetch>()
@@ -82,4 +83,22 @@ test.each([
   risponde({})
   await invia(indirizzo)
   expect(inviata().headers.get('ZEL-JWT')).toBe(atteso)
+})
+
+test.each([
+  ['a save', 'new', { corpo: {} }, 'waits'],
+  ['an annulment', 'delete', {}, 'waits'],
+  ['a read', 'get', {}, 'goes at once'],
+])('once the connection has broken under %s the next read waits or not', async (_, servizio, opzioni, atteso) => {
+  vi.useFakeTimers()
+  regolaRottura(4000)
+  rete.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  await expect(chiama(`${ZelRootServer}/zel/x/${servizio}`, opzioni)).rejects.toBeInstanceOf(SenzaRisposta)
+  risponde({ success: true })
+  const letto = leggi(`${ZelRootServer}/zel/x/get`)
+  await vi.advanceTimersByTimeAsync(3900)
+  expect(rete.mock.calls.length).toBe(atteso === 'waits' ? 1 : 2)
+  await vi.advanceTimersByTimeAsync(200)
+  await letto
+  vi.useRealTimers()
 })

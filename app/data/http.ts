@@ -1,6 +1,6 @@
 import { testoData } from './date'
 import { globals } from './globals'
-import { richiedi, SenzaRisposta } from './rete'
+import { consegnando, richiedi, SenzaRisposta, ultimato } from './rete'
 import { conIntestazione, conSessione } from './sessione'
 
 export { SenzaRisposta }
@@ -81,7 +81,9 @@ async function spedisci(indirizzo: string, { method, parametri, corpo, modulo, t
     richiedi(url, { method: method ?? (body === undefined ? 'GET' : 'POST'), headers: { ...headers, ...intestazione }, body })
   if (token !== undefined) return manda(token ? conIntestazione(token) : {})
   // The token is for our server alone: the client's own files and an address being tried out don't get it.
-  return indirizzo.startsWith(ZelRootServer) ? conSessione(indirizzo, manda) : manda()
+  if (!indirizzo.startsWith(ZelRootServer)) return manda()
+  if (corpo === undefined) await ultimato()
+  return conSessione(indirizzo, manda)
 }
 
 export async function invia(indirizzo: string, opzioni?: Opzioni): Promise<Response> {
@@ -90,8 +92,16 @@ export async function invia(indirizzo: string, opzioni?: Opzioni): Promise<Respo
   return risposta
 }
 
+/** These change something too, though they send no body. */
+const SENZA_CORPO = /delete|annulla|convalida/i
+
 /** Asks a service and returns its envelope, whether it agreed or refused. */
-export async function chiama<T>(indirizzo: string, opzioni?: Opzioni): Promise<Busta<T>> {
+export function chiama<T>(indirizzo: string, opzioni?: Opzioni): Promise<Busta<T>> {
+  const chiesto = () => chiedi<T>(indirizzo, opzioni)
+  return opzioni?.corpo !== undefined || SENZA_CORPO.test(indirizzo) ? consegnando(chiesto) : chiesto()
+}
+
+async function chiedi<T>(indirizzo: string, opzioni?: Opzioni): Promise<Busta<T>> {
   const risposta = await spedisci(indirizzo, opzioni)
   const busta: Busta<T> | null = await risposta.json().catch(() => null)
   // A service may refuse with an error status too. Anything else that has one, such as a proxy's page, is not its answer, and

@@ -3,6 +3,33 @@ export class SenzaRisposta extends Error {
   override name = 'SenzaRisposta'
 }
 
+let dopoRottura = 4000
+let inSospeso: Promise<unknown> | undefined
+
+/** Sets for how long a server may still be at work on a save once the connection has broken. */
+export function regolaRottura(millisecondi: number) {
+  dopoRottura = millisecondi
+  inSospeso = undefined
+}
+
+/**
+ * A save that got no answer may still be finished by the server. What is read before that would not tell, and what is saved before
+ * that would be overwritten: both wait here for these moments. Without a network there is nothing to wait for.
+ */
+export const ultimato = async () => navigator.onLine && inSospeso
+
+/** Sends a save or an annulment. */
+export async function consegnando<T>(manda: () => Promise<T>): Promise<T> {
+  // Without a network it doesn't even leave.
+  const parte = navigator.onLine && dopoRottura > 0
+  try {
+    return await manda()
+  } catch (errore) {
+    if (parte && errore instanceof SenzaRisposta) inSospeso = new Promise((fatto) => setTimeout(fatto, dopoRottura))
+    throw errore
+  }
+}
+
 /** Sends a request. The screen may be locked meanwhile, so it gives up after a minute, later when there is much to send. */
 export async function richiedi(url: string, init: RequestInit): Promise<Response> {
   const byte = typeof init.body === 'string' ? init.body.length : 0

@@ -47,8 +47,10 @@ test.each([
   ['two digits, however quick', 'text', '7 4 Enter', SCANNER, '74'],
   ['a decimal number', 'text', '7 0 , 5 Enter', SCANNER, '70,5'],
   ['a password', 'password', 'd e m o Enter', SCANNER, 'demo'],
-])('%s is no scan', (_, type, tasti, pausa, resta) => {
+  ['a badge', 'text', 'd e m o Enter', SCANNER, 'demo', 'username'],
+])('%s is no scan', (_, type, tasti, pausa, resta, autocomplete = 'off') => {
   const { letto, controllo } = prepara('input', { type })
+  controllo.setAttribute('autocomplete', autocomplete)
   expect([batti(controllo, tasti, pausa), controllo.value]).toEqual([true, resta])
   expect(letto).not.toHaveBeenCalled()
 })
@@ -57,6 +59,6 @@ test('outside the fields even a slow device reads a code, and its Enter touches 
   const { letto, controllo } = prepara('button')
   expect(batti(controllo, 'Tab Enter', PERSONA)).toBe(true)
   expect(letto).not.toHaveBeenCalled()
-  expect(batti(controllo, '4 5 Shift A Enter', PERSONA)).toBe(false)
-  expect(letto.mock.calls).toEqual([['45A']])
+  expect(batti(controllo, '4 5 / Shift A Enter', PERSONA)).toBe(false)
+  expect(letto.mock.calls).toEqual([['45/A']])
 })

@@ -3,10 +3,12 @@ const PAUSA = 500
 /** In a field a code is told from typing by its pace: nobody types three keys and Enter as fast as this, from key to key. */
 const RITMO = 50
 const MINIMO = 3
+/** What a code may be made of: without its first part it would be another one. */
+const DI_CODICE = /^[\w.$/+%:-]$/
 
 type CampoScritto = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
-/** Password fields are left out: what a device types there is a password, and no code for a screen. */
-const CAMPI = 'input:not([type=password]), select, textarea'
+/** Those of a sign-in are left out: what a device types there, such as the reader of a badge, is no code for a screen. */
+const CAMPI = 'input:not([type=password], [autocomplete=username]), select, textarea'
 
 const ascoltatori = new Set<(codice: string) => void>()
 
@@ -52,7 +54,7 @@ function tasto(evento: KeyboardEvent) {
     evento.stopPropagation()
     ripristina?.()
     for (const ascolta of ascoltatori) ascolta(scritto)
-  } else if (/^[\w.-]$/.test(key) && !repeat) {
+  } else if (DI_CODICE.test(key) && !repeat) {
     if (lento || !codice) {
       codice = ''
       inizio = timeStamp

@@ -23,7 +23,11 @@ interface Scatola {
 interface Avviso {
   id: number
   righe: Riga[]
+  /** It stays long enough for somebody to want it away. */
+  togli: (() => void) | null
 }
+/** In milliseconds. */
+const A_LUNGO = 4000
 
 const INFORMAZIONE = 0
 const AVVERTIMENTO = 1
@@ -40,12 +44,15 @@ export const messaggi = reactive({ scatola: null as Scatola | null, inCoda: [] a
 
 let ultimoId = 0
 
-/** A notice that goes away by itself. */
-export function avviso(testo: string | Riga[], durata = 2000) {
+/** A notice that goes away by itself. The returned function takes it away sooner, once what it tells of has gone. */
+export function avvisoRitirabile(testo: string | Riga[], durata = 2000) {
   const id = ++ultimoId
-  messaggi.avvisi.push({ id, righe: typeof testo === 'string' ? [{ testo }] : testo })
-  setTimeout(() => (messaggi.avvisi = messaggi.avvisi.filter((a) => a.id !== id)), durata)
+  const togli = () => void (messaggi.avvisi = messaggi.avvisi.filter((a) => a.id !== id))
+  messaggi.avvisi.push({ id, righe: typeof testo === 'string' ? [{ testo }] : testo, togli: durata < A_LUNGO ? null : togli })
+  setTimeout(togli, durata)
+  return togli
 }
+export const avviso = (testo: string | Riga[], durata?: number) => void avvisoRitirabile(testo, durata)
 
 type Contenuto = Pick<Scatola, 'titolo' | 'conteggi' | 'righe' | 'pulsanti'>
 

@@ -1,4 +1,5 @@
 import { chiama, Rifiuto, SenzaRisposta, type Busta, type Opzioni, type Parametri, type VoceMessaggio } from '@/data/http'
+import { ultimato } from '@/data/rete'
 import { bloccando } from './attesa'
 import { chiedi, Messaggio, mostraErrore, msgAdd, msgAddWarning, msgShow, msgShowError, msgShowText } from './messaggi'
 import { traduci } from './traduci'
@@ -70,7 +71,10 @@ export const salvaRecord = <T>(
 ): Promise<EsitoSalva<T>> =>
   conEsito(SENZA_RISPOSTA_SALVA, async (): Promise<EsitoSalva<T>> => {
     const opzioni = (forza: boolean): Opzioni => ({ corpo: record, parametri: forza ? conForza(parametri) : parametri })
-    const busta = await invioConDomanda((forza) => chiama<T>(indirizzo, opzioni(forza)))
+    const busta = await invioConDomanda(async (forza) => {
+      await ultimato()
+      return chiama<T>(indirizzo, opzioni(forza))
+    })
     if (busta === 'rinunciato') return { esito: 'rifiutato' }
     if (!busta.success) {
       mostraRifiuto('', busta)

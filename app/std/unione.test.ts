@@ -16,6 +16,10 @@ test.each<[string, base: unknown, mio: unknown, suo: unknown, unito: unknown, co
   ['what I have changed and the colleague has emptied', 'Cade', 'Inciampa', '', 'Inciampa', true],
   ['answers that each has ticked', [1], [1, 2], [1, 3], [1, 2, 3]],
   ['answers that I have unticked, and the colleague has added to', [1, 2], [2], [1, 2, 3], [2, 3]],
+  ['answers in one text', ';1;', ';1;;2;', ';1;;3;', ';1;;2;;3;'],
+  ['answers in one text of another form', '1,', null, '1,3,', '3,'],
+  ['the first answers in one text', null, ';2;', ';3;', ';2;;3;'],
+  ['texts that only look like answers', null, 'Tosse, febbre,', 'Tosse,', 'Tosse, febbre,', true],
   ['entries that each has added', [mattina], [mattina, { ...sera, id: null }], [mattina, sera], [mattina, { ...sera, id: null }, sera]], // prettier-ignore
   ['an entry that only the colleague has removed', [mattina, sera], [mattina, sera], [sera], [sera]],
   ['an entry that I have written into and the colleague has removed', [mattina, sera], [{ ...mattina, note: 'Poi' }, sera], [sera], [{ ...mattina, note: 'Poi' }, sera]], // prettier-ignore

@@ -1,4 +1,5 @@
-import { diversi } from './differenze'
+import { comprende, diversi, quantiValori } from './differenze'
+import { formaDi, leggiScelte, scriviScelte } from './scelteMultiple'
 
 type Valori = Record<string, unknown>
 
@@ -25,6 +26,15 @@ function unisciScelte(base: readonly unknown[], mie: readonly unknown[], sue: re
     ...mie.filter((voce) => in_(sue, voce) || !in_(base, voce)),
     ...sue.filter((voce) => !in_(base, voce) && !in_(mie, voce)),
   ]
+}
+
+/** Choices that are written as one text; nothing where these texts are none. */
+function unisciTesti(testi: readonly unknown[]): string | undefined {
+  const scritti = testi.map((testo) => testo ?? '')
+  if (!scritti.every((testo) => typeof testo === 'string')) return undefined
+  const [base, mie, sue] = scritti.map(leggiScelte)
+  const forma = formaDi(scritti)
+  return forma && scriviScelte(unisciScelte(base!, mie!, sue!) as string[], forma)
 }
 
 function unisciVoci(base: readonly unknown[], mie: readonly unknown[], sue: readonly unknown[], contesa: () => void): unknown[] {
@@ -58,6 +68,8 @@ function unisciValore(base: unknown, mio: unknown, suo: unknown, contesa: () => 
     const nomi = Object.keys({ ...suo, ...mio })
     return Object.fromEntries(nomi.map((nome) => [nome, unisciValore(prima[nome], mio[nome], suo[nome], contesa)]))
   }
+  const scelte = unisciTesti([base, mio, suo])
+  if (scelte !== undefined) return scelte
   contesa()
   return mio
 }
@@ -77,4 +89,44 @@ export function unisci<T extends object>(base: T, mio: T, suo: T): { unito: T; c
     return [campo, valore]
   })
   return { unito: Object.fromEntries(uniti), contese }
+}
+
+/**
+ * Whether a record has become what was made of it and sent: the server may add to that, such as the ids of its entries, and others
+ * may have changed the rest.
+ */
+export function arrivata(base: object, inviata: object, sua: object): boolean {
+  const [prima, poi] = [base as Valori, sua as Valori]
+  const cambiati = Object.entries(inviata).filter(([campo, valore]) => diversi(prima[campo], valore))
+  const svuotato = (valore: unknown) => quantiValori(valore) === 0
+  return (
+    cambiati.length > 0 &&
+    cambiati.every(
+      ([campo, valore]) =>
+        diversi(prima[campo], poi[campo]) && comprende(poi[campo], valore) && svuotato(poi[campo]) === svuotato(valore),
+    )
+  )
+}
+
+/**
+ * The answers of one person that leave out a question which the other one has answered meanwhile: what was written there would go
+ * without a word. `nonChiesti` tells the fields that the answers of a record leave out.
+ */
+export function escluse<T extends object>(
+  { base, mio, suo }: Record<'base' | 'mio' | 'suo', T>,
+  unito: T,
+  nonChiesti: (record: T) => readonly (keyof T)[],
+): Contesa[] {
+  const scritto = (campo: keyof T) => (uno: T) =>
+    quantiValori(uno[campo]) > 0 && diversi(base[campo], uno[campo]) && !nonChiesti(uno).includes(campo)
+  const perduti = nonChiesti(unito).filter((campo) => [mio, suo].some(scritto(campo)))
+  const diInvece = (campo: keyof T) => (diversi(unito[campo], mio[campo]) ? mio : suo)[campo]
+  return Object.keys(unito).flatMap((nome) => {
+    const campo = nome as keyof T & string
+    // What both have changed is decided on anyway.
+    const diUno = diversi(mio[campo], suo[campo]) && [mio, suo].some((uno) => !diversi(base[campo], uno[campo]))
+    if (!perduti.length || !diUno) return []
+    const restano = new Set(nonChiesti({ ...unito, [campo]: diInvece(campo) }))
+    return perduti.some((perduto) => !restano.has(perduto)) ? { campo, mio: mio[campo], suo: suo[campo] } : []
+  })
 }

@@ -1,6 +1,9 @@
 import { scala } from '../dati/scala'
+import type { PerSalvare } from '../motore'
 
 const PESI = [2, 1, 1, 1, 2, 3]
+
+export const perSalvare: PerSalvare = { 'VZ.schede.schede.conley.Conley': { domanda1: 'SI' } }
 
 export default () =>
   scala({

@@ -1,4 +1,4 @@
-import type { Argomento } from '../motore'
+import type { Argomento, PerSalvare } from '../motore'
 import type { Campi, Regola } from '../registrazioni'
 
 const ATTIVITA = Array.from('abcdefghi')
@@ -33,6 +33,11 @@ const regole: Regola[] = [
     ) && 'Un segno è fuori dal corpo',
   (r) => r.punteggioMassimo !== punteggio(r) && 'Il punteggio non corrisponde alle risposte',
 ]
+
+export const perSalvare: PerSalvare = {
+  'VZ.schede.schede.noppain.Noppain': { as: 'SI' },
+  'VZ.schede.schede.noppain55.Noppain55': { as: 'SI' },
+}
 
 export default (): Argomento => ({
   registrazioni: [

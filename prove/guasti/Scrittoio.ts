@@ -60,15 +60,21 @@ export class Scrittoio {
     return this.scrivibile
   }
 
-  /** Writes a new registration; false when that is done on a page of its own. */
-  async scrive() {
+  /** Begins a new registration; false when that is done on a page of its own. */
+  protected async comincia() {
     const utente = this.utente!
     const { attivo } = livelli
     await utente.tocca('BtnNuovo')
     // What kind of thing it is may have to be chosen first.
     document.querySelector<HTMLElement>('body > div > dialog li > button')?.click()
     await utente.rete.quiete()
-    if (livelli.attivo !== attivo) return false
+    return livelli.attivo === attivo
+  }
+
+  /** Writes a new registration; false when that is done on a page of its own. */
+  async scrive() {
+    const utente = this.utente!
+    if (!(await this.comincia())) return false
     await segna(utente)
     await compila(utente, PER_SALVARE[this.pagina.videata])
     return true

@@ -18,6 +18,17 @@ function laPrima(strada: Strada): Strada {
   }
 }
 
+/** Screens whose new registration begins with what the last one says: confirmed as it is, it says that this still holds. */
+const RIPRENDONO = new Set([
+  'VZ.anamnesi.patologicaProssima.PatologicaProssima',
+  'VZ.anamnesi.infermieristica.Infermieristica',
+  'VZ.diagnosi.DiagnosiIngresso',
+  'VZ.diagnosi.DiagnosiAccertata',
+])
+
+/** Whether the browser reloads the page without a question. */
+const ricarica = () => dispatchEvent(new Event('beforeunload', { cancelable: true }))
+
 /** What a request says, whichever entry it is about. */
 const senzaId = (richiesta?: Richiesta): unknown =>
   JSON.parse(JSON.stringify(richiesta?.corpo ?? null, (nome, valore: unknown) => (nome === 'id' ? undefined : valore)))
@@ -40,11 +51,30 @@ class Tenuta extends Scrittoio {
     return this.cambiaUno()
   }
 
+  /** A new registration that is confirmed as it begins is nobody's, unless it takes over what a former one says. */
+  async vuota() {
+    const utente = this.utente!
+    const { rete } = utente
+    if (!(await this.comincia())) return
+    // Beneath another page its opener is waiting.
+    if (!this.pagina.tocchi) expect.soft(ricarica(), 'a reload goes without a question while nothing is written').toBe(true)
+    if (!RIPRENDONO.has(this.pagina.videata)) {
+      await this.conferma()
+      await utente.rifiuta()
+      const detto = await utente.legge()
+      expect.soft(rete.chieste.filter(nuova), `saved though nobody wrote it, when the user was told "${detto}"`).toEqual([])
+    }
+    await utente.tocca('BtnRipristina')
+    expect.soft(await utente.rifiuta(), 'whoever gives up what they have not written is asked').toBe(false)
+    await this.chiudi()
+  }
+
   /** Whoever would leave it is asked, and finds it as it was when they stay. */
   async resta() {
     const utente = this.utente!
     const { valori } = utente.vede()
-    expect.soft(dispatchEvent(new Event('beforeunload', { cancelable: true })), 'a reload goes without a question').toBe(false)
+    // What a former one said may be all there is.
+    if (!RIPRENDONO.has(this.pagina.videata)) expect.soft(ricarica(), 'a reload goes without a question').toBe(false)
     const lungo = valori.some((valore) => valore.includes(NOTA))
     if (lungo && ((await utente.tocca('BtnRipristina')) || (await utente.tocca('Esci'))))
       expect.soft(await utente.rifiuta(), 'whoever gives it up is asked').toBe(true)
@@ -129,6 +159,7 @@ class Tenuta extends Scrittoio {
 export async function provaTenuta(pagina: PaginaDaAprire, { skip }: TestContext) {
   const tenuta = new Tenuta(pagina)
   try {
+    if (await tenuta.pronta()) await tenuta.vuota()
     if (!(await tenuta.pronta()) || !(await tenuta.scrive())) skip('there is nothing to write')
     await tenuta.resta()
     await tenuta.corregge()

@@ -38,8 +38,8 @@ export class NuovaVoceIdricaController extends ControllerModulo<Voce, { bilancio
 
   /** True when it is saved. */
   readonly conferma = unoAllaVolta(async () => {
-    const { introdotto, espulso } = this.record
-    if (!this.campiValidi()) return false
+    const { ora, introdotto, espulso } = this.record
+    if (!this.campiValidi() || !this.scritto({ ...this.originale, ora })) return false
     if (introdotto && espulso) return this.errori('ERRORE_BILANCIO_IDRICO')
     if (aVenire(this.quando))
       return this.errori(`Si registra solo la giornata di oggi, e le ${this.record.ora} devono ancora venire`)

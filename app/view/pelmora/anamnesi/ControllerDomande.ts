@@ -46,7 +46,10 @@ export abstract class ControllerDomande extends ControllerAnamnesi<Racconto> {
     return record
   }
 
-  /** Answers to questions that the profile no longer asks stay with their registration. */
+  /** Answers to questions that the profile no longer asks: they can be read, and stay with their registration. */
+  get nonPiuChieste() {
+    return dettagli(this.registrazione).filter(({ codRisposta }) => !this.domande.some(({ id }) => id === codRisposta))
+  }
   override corpoSalva(record: Record<string, unknown>) {
     const salvati = dettagli(this.registrazione)
     const attuali = this.domande.map(({ id }) => ({
@@ -54,8 +57,10 @@ export abstract class ControllerDomande extends ControllerAnamnesi<Racconto> {
       codRisposta: id,
       note: this.record[`_tmp_memo_${id}`] ?? null,
     }))
-    const altri = salvati.filter(({ codRisposta }) => !this.domande.some(({ id }) => id === codRisposta))
     const comuni = { compilatore: idOperatore(), data: record.data, codEnte: ZEL.parametriGenerali.codEnte }
-    return { ...record, dettagli: [...attuali, ...altri].map((dettaglio) => ({ ...this.aDettaglio(dettaglio), ...comuni })) }
+    return {
+      ...record,
+      dettagli: [...attuali, ...this.nonPiuChieste].map((dettaglio) => ({ ...this.aDettaglio(dettaglio), ...comuni })),
+    }
   }
 }

@@ -79,10 +79,11 @@ test('a new nursing history begins as the last one, with an answer to each quest
   })
 })
 
-test('an answer to a question of the past stays with its registration', async () => {
+test('an answer to a question of the past can be read, and stays with its registration', async () => {
   const { schermo, chieste } = await apriVideata(InfermieristicaController, 'S', {
     'anamnesi/infermieristica/get': () => riga(ULTIMA),
   })
+  expect(schermo.nonPiuChieste.map(({ note }) => note)).toEqual(['Vaccinata'])
   schermo.record.notePortlet = 'Porta gli occhiali e le protesi'
   await conferma(schermo)
   const { dettagli } = chieste('anamnesi/infermieristica/update')[0]!.corpo as { dettagli: { codRisposta: number }[] }

@@ -55,7 +55,8 @@ test.each(RICONFERME)('a sentence whose save got no answer is confirmed again %s
   const { descrizioni } = aperta.schermo
   await vi.waitFor(() => expect(descrizioni.stato).toBe('pronta'))
   const nuova = new DescrFrequentiInsertController({ area: EDUCATIVO, campo: null, presenti: descrizioni.righe })
-  nuova.record = { testo: 'Ha dormito' }
+  nuova.init()
+  nuova.record.testo = 'Ha dormito'
   await provaRiconferma(aperta, caso, {
     crea: 'diari/descfreq/new',
     altra: { idProfilo: 11, codiceArea: INFERMIERISTICO, testo: 'Ha dormito' },

@@ -172,7 +172,7 @@ interface Stato {
 }
 
 test.each([
-  ['monitor', 0, {}, { note: null }],
+  ['monitor', 0, { note: 'Urine limpide' }, { note: 'Urine limpide' }],
   ['sostituzioni', 1, { motivo: 2, tipo: 1 }, { motivo: 2, tipo: 1, calibro: null }],
   ['urinocoltura', 2, { esito: 12, batterio: 'Proteus' }, { esito: 12, batterio: 'Proteus', terapia: null }],
 ])('an entry of "%s" is sent with its empty fields, once', async (servizio, i, campi, atteso) => {

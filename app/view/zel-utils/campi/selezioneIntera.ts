@@ -1,20 +1,20 @@
 /**
- * For a field whose content is written anew rather than added to: whoever enters it has all of it selected, and the first key
- * replaces it. The next tap sets the cursor. Bind what this gives to the control.
+ * For a field whose content is written anew rather than added to: whoever enters it, or comes back to it with a tap after
+ * writing, has all of it selected, and the next key replaces it. One more tap sets the cursor.
  */
 export function selezioneIntera() {
-  let entrato = false
+  let daScegliere = false
   const seleziona = (evento: Event) => (evento.target as HTMLInputElement).select()
   return {
     onFocus(evento: Event) {
-      entrato = true
+      daScegliere = true
       seleziona(evento)
     },
     /** The tap that enters sets the cursor after the focus has come. */
     onClick(evento: Event) {
-      if (entrato) seleziona(evento)
-      entrato = false
+      if (daScegliere) seleziona(evento)
+      daScegliere = false
     },
-    onInput: () => void (entrato = false),
+    onInput: () => void (daScegliere = true),
   }
 }

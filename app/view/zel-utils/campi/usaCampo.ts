@@ -1,4 +1,5 @@
 import { computed, inject, nextTick, onBeforeUnmount, ref, useId, useTemplateRef, watch, type InjectionKey } from 'vue'
+import { soloTesto } from '@/std/markup'
 import { traduci } from '@/std/traduci'
 import { areaKey, moduloKey, OBBLIGATORIO, type CampoAttivo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { inParole } from './inParole'
@@ -82,7 +83,11 @@ export function usaCampo<V>(
   let opzioni: () => readonly Pick<Opzione, 'codice' | 'valore'>[] = () => []
   const campo: CampoAttivo = {
     nome: props.name,
-    etichetta: () => traduci(props.label ?? '') || (titolo && document.getElementById(titolo)?.textContent) || (props.name ?? ''),
+    etichetta: () => {
+      // Many fields are called "Note": the part of the form that they stand in tells them apart.
+      const nomi = [titolo && document.getElementById(titolo)?.textContent, soloTesto(traduci(props.label ?? ''))]
+      return [...new Set(nomi.filter(Boolean))].join(', ') || (props.name ?? '')
+    },
     comeTesto: (quale) => inParole(quale, opzioni()),
     elemento: () => controllo.value,
     errore,

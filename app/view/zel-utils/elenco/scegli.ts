@@ -8,6 +8,8 @@ export interface VoceScelta {
   icona?: NomeIcona
   /** Of the icon. */
   colore?: string
+  /** Whose it is, above its text, which may be long. */
+  chi?: string
   /** What it counts, in a box before its text. */
   punti?: string
   /** It is chosen already. */

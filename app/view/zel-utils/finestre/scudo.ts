@@ -1,12 +1,26 @@
 /** A finger on its way cannot stop sooner: what it touches until then was meant for what stood there before. */
 export const IN_VOLO = 300
 /** An impatient finger comes back to the same spot, and takes longer for that. */
-const INSISTE = 600
+const INSISTE = 650
 /** How far around it, in pixels, that spot goes. */
 const DITO = 24
 
-let ultimoTocco = { x: 0, y: 0, quando: -Infinity }
-window.addEventListener('pointerdown', ({ clientX: x, clientY: y, timeStamp: quando }) => (ultimoTocco = { x, y, quando }), true)
+/** Slower than this nobody taps without looking. */
+const LENTO = 1000
+
+let ultimoTocco = { x: 0, y: 0, quando: -Infinity, insiste: INSISTE }
+window.addEventListener(
+  'pointerdown',
+  ({ clientX: x, clientY: y, timeStamp: quando }) => {
+    const prima = ultimoTocco
+    const pausa = quando - prima.quando
+    const stessoPosto = Math.max(Math.abs(x - prima.x), Math.abs(y - prima.y)) < DITO
+    // Whoever taps the same spot again and again goes on at that pace.
+    const insiste = stessoPosto && pausa < LENTO ? Math.max(INSISTE, 1.5 * pausa) : INSISTE
+    ultimoTocco = { x, y, quando, insiste }
+  },
+  true,
+)
 
 /** Lays a pane over everything that takes all taps on it, and goes once none has come for a while. */
 function stendi(durata: number, posto?: Partial<CSSStyleDeclaration>) {
@@ -33,10 +47,10 @@ function stendi(durata: number, posto?: Partial<CSSStyleDeclaration>) {
 
 /** What has just come to stand under the finger takes no tap for somewhat longer than all the rest. */
 export function scudoSulDito() {
-  const { x, y, quando } = ultimoTocco
-  if (performance.now() - quando > INSISTE) return
+  const { x, y, quando, insiste } = ultimoTocco
+  if (performance.now() - quando > insiste) return
   const lato = `${2 * DITO}px`
-  stendi(INSISTE, { inset: `${y - DITO}px auto auto ${x - DITO}px`, width: lato, height: lato })
+  stendi(insiste, { inset: `${y - DITO}px auto auto ${x - DITO}px`, width: lato, height: lato })
 }
 
 /** When another page takes the whole screen, or gives it back, taps already on their way reach nothing. */

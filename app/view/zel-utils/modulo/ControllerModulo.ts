@@ -8,6 +8,8 @@ import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 /** What is wrong with a field that has to be filled in and is empty. */
 export const OBBLIGATORIO = 'Campo obbligatorio'
 
+const NULLA_DI_SCRITTO = 'Non è stato scritto nulla: la registrazione non è stata salvata'
+
 /** Asks whether what was written may be thrown away. */
 export const chiediRinuncia = () => chiedi('ATTENZIONE', 'Quanto è stato scritto andrà perso. Rinunciare?')
 
@@ -88,6 +90,11 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
     const lista: VoceMessaggio[] = []
     for (const chiave of chiavi) if (chiave) msgAddError(lista, chiave)
     return msgShow('', lista).valido
+  }
+
+  /** Nothing is saved that nobody wrote: false when the form is as it began, and the user knows. */
+  protected scritto(iniziale: object | null = this.originale): boolean {
+    return this.errori(!objNotEquals(iniziale, this.record) && NULLA_DI_SCRITTO)
   }
 
   /** The fields from the top down: some come later than those below them. */

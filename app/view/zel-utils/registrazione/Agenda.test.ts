@@ -18,7 +18,7 @@ test('a new registration enters the agenda with its save, and falls due counting
   const { schermo, chieste } = await apri()
   await schermo.nuovo()
   await vi.waitFor(() => expect(schermo.dataOra).not.toBeNull())
-  schermo.record.scadenza = OGNI_MESE
+  Object.assign(schermo.record, { note: 'Stabile', scadenza: OGNI_MESE })
   schermo.dataOra!.scriviGiorno(new Date(2026, 0, 15))
   await schermo.agenda.cambia()
   expect([schermo.agenda.dentro, FormattaData(schermo.agenda.scadenza)]).toEqual([true, '15/02/2026'])

@@ -3,11 +3,13 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { h, nextTick } from 'vue'
 import { data, numero, RecordStore, righe, testo, type RecordDi } from '@/data/RecordStore'
 import { Rifiuto, SenzaRisposta } from '@/data/http'
+import { regolaRottura } from '@/data/rete'
 import type { Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import Data from '@/view/zel-utils/campi/Data.vue'
 import ZelForm from '@/view/zel-utils/modulo/ZelForm.vue'
+import { comeCollega } from '@prove/accedi'
 import { apriSchermo, apriVideata, conferma } from '@prove/schermo'
 import { ControllerRegistrazione } from './ControllerRegistrazione'
 import DataOraRegistrazione from './DataOraRegistrazione.vue'
@@ -393,6 +395,86 @@ test('what was changed since a lost save is sent again when it was refused', asy
   expect([chieste(NUOVO).length, schermo.registrazione]).toEqual([1, expect.objectContaining({ note: 'Riposata' })])
 })
 
+test.each([
+  ['a new registration, confirmed again at once', NUOVO, 0, 'Dorme'],
+  ['a new registration, corrected at once', NUOVO, 0, 'Sveglio'],
+  ['a change, corrected at once', MODIFICA, 0, 'Sveglio'],
+  ['a change, corrected later', MODIFICA, 60, 'Sveglio'],
+])('the server finishes after the connection broke: %s, stands there once, as written last', async (_, servizio, dopo, note) => {
+  regolaRottura(50)
+  const passano = (millisecondi: number) => new Promise((passati) => setTimeout(passati, millisecondi))
+  let cadute = 0
+  const { schermo } = await apriSchermo('S', {
+    [servizio]: (procedi) => {
+      if (cadute++) return procedi().then((risposta) => risposta.json())
+      setTimeout(() => void procedi(), 20)
+      return cade()
+    },
+  })
+  if (servizio === NUOVO) await schermo.nuovo()
+  schermo.record.note = 'Dorme'
+  await conferma(schermo)
+  await rispondi('ok')
+  await passano(dopo)
+  schermo.record.note = note
+  await conferma(schermo)
+  expect([detto(), schermo.dirty]).toEqual([undefined, false])
+  await passano(30)
+  await schermo.aggiornaStore()
+  expect(schermo.registrazione!.note).toBe(note)
+  await schermo.naviga('destra')
+  expect(['Dorme', 'Sveglio']).not.toContain(schermo.registrazione!.note)
+})
+
+// ---- Two people at one registration ----
+
+const conValidita = { id: numero, note: testo, scadenza: numero }
+/** Its note is asked for where there is a validity. */
+class ConDomande extends ControllerRegistrazione<RecordDi<typeof conValidita>> {
+  store = new RecordStore(conValidita, '/zel/qim/vz/ws/parametri/visite')
+  tipoTestata = 'Visite'
+  override nonChiesti(record: RecordDi<typeof conValidita>) {
+    return record.scadenza ? [] : ['note' as const]
+  }
+}
+const MIO = 'Scritto da me'
+const SUO = 'Già salvato da altri'
+
+test.each<[string, mio: object, suo: object, domanda: string | null, scelta: string, resta: object]>([
+  ['each another field', { note: 'Dorme' }, { scadenza: 7 }, null, '', { note: 'Dorme', scadenza: 7 }],
+  ['the same one: mine stays', { note: 'Dorme' }, { note: 'Russa' }, 'note', MIO, { note: 'Dorme' }],
+  ['the same one: theirs stays', { note: 'Dorme' }, { note: 'Russa' }, 'note', SUO, { note: 'Russa' }],
+  [
+    'the answer that asks for what they wrote',
+    { scadenza: null },
+    { note: 'Russa' },
+    'scadenza',
+    SUO,
+    { note: 'Russa', scadenza: 6 },
+  ],
+  ['what they have left out', { note: 'Dorme' }, { scadenza: null }, 'scadenza', MIO, { note: 'Dorme', scadenza: 6 }],
+])('of what two people change nothing goes without a word: %s', async (_, mio, suo, domanda, scelta, resta) => {
+  const { schermo, backend } = await apriVideata(ConDomande)
+  await schermo.nuovo()
+  Object.assign(schermo.record, { note: 'Stanca', scadenza: 6 })
+  await conferma(schermo)
+  const id = schermo.record.id!
+  const collega = comeCollega({ backend })
+  const [letta] = (await collega('parametri/visite/get', { id })).data
+  expect(await collega('parametri/visite/update', {}, { ...letta, ...suo })).toMatchObject({ success: true })
+
+  Object.assign(schermo.record, mio)
+  const salvata = schermo.conferma()
+  if (domanda) {
+    const finestra = await vi.waitFor(() => document.querySelector<HTMLElement>('dialog[open]') ?? Promise.reject(new Error()))
+    expect(finestra.textContent).toContain(`«${domanda}» è stato cambiato anche da altri`)
+    const voce = [...finestra.querySelectorAll('button')].find(({ textContent }) => textContent.includes(scelta))
+    voce!.click()
+  }
+  await salvata
+  expect([schermo.dirty, schermo.registrazione]).toEqual([false, expect.objectContaining(resta)])
+})
+
 test('a registration of the same minute that was already there is not taken for the lost one', async () => {
   const risposte: Record<string, () => unknown> = {}
   const { schermo, chieste } = await apriSchermo('S', risposte)
@@ -465,6 +547,19 @@ test('what is known of a resident comes before their registrations; presets that
   await nextTick()
   await caricato(schermo as never)
   expect(passi).toEqual(['ABRAMI BRUNO', 'ABRAMI ADELINA'])
+})
+
+test('whoever goes on tapping while presets are on their way confirms nothing by it', async () => {
+  class ConPreimpostazioni extends ConRighe {
+    override async suNuovo() {
+      window.dispatchEvent(new MouseEvent('pointerdown', { clientX: 300, clientY: 700 }))
+    }
+  }
+  const { schermo } = await apriVideata(ConPreimpostazioni)
+  await schermo.nuovo()
+  const lastra = document.querySelector<HTMLElement>('body > .scudo')
+  expect(lastra?.style.inset).toBe('676px auto auto 276px')
+  lastra?.remove()
 })
 
 test('what fails beside the registrations interrupts nobody, is named, and can be read again', async () => {

@@ -6,14 +6,15 @@ import { bloccando } from '@/std/attesa'
 import { clona, comprende, diversi, moltoScritto, objNotEquals } from '@/std/differenze'
 import { Invio } from '@/std/Invio'
 import { letterale } from '@/std/markup'
-import { avviso, Messaggio, mostraErrore } from '@/std/messaggi'
+import { avviso, chiedi, Messaggio, mostraErrore } from '@/std/messaggi'
 import { idOperatore, operatore } from '@/std/operatore'
 import type { Dove } from '@/std/retrodatazione'
 import { eliminaRecord, salvaRecord, type EsitoSalva } from '@/std/salvataggio'
 import { comeScritto, traduci } from '@/std/traduci'
-import { unisci } from '@/std/unione'
+import { arrivata, escluse, unisci } from '@/std/unione'
 import { zelValidId } from '@/std/valori'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
+import { scudoSulDito } from '@/view/zel-utils/finestre/scudo'
 import { OBBLIGATORIO } from '@/view/zel-utils/modulo/ControllerModulo'
 import { scegli } from '@/view/zel-utils/elenco/scegli'
 import type { Agenda } from './Agenda'
@@ -21,7 +22,7 @@ import { Consegna, STATO_CONSEGNA } from './Consegna'
 import { ControllerStorico, type Registrazione } from './ControllerStorico'
 import type { Azione } from './ControllerVideata'
 import { DATA_E_ORA, DataOra, dataVista } from './DataOra'
-import { decidi } from './decidi'
+import { decidi, type Contesto } from './decidi'
 import { azioniRegistrazione, pulsantiRegistrazione } from './pulsanti'
 import type { RecordTestata } from './Testata'
 
@@ -46,7 +47,6 @@ const senzaTemporanei = (record: object): Record<string, unknown> =>
   Object.fromEntries(Object.entries(record).filter(([nome]) => !nome.startsWith('_tmp_')))
 
 const VALORI_ERRATI = 'Correggere i valori segnalati'
-const NULLA_DI_SCRITTO = 'Non è stato scritto nulla: la registrazione non è stata salvata'
 
 /**
  * The life of a resident's registrations on a screen: besides being shown they are written, saved, copied, annulled, validated.
@@ -93,6 +93,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     correggi: (trovata, { data }, { record }) =>
       this.aggiornabile(record) ? this.correggiInviata(trovata, data, record) : undefined,
   })
+  /** What was sent of a saved registration without getting an answer, the latest last. */
+  private correzioni: T[] = []
   /** A new registration as it began, with its presets. */
   private iniziale: T | null = null
 
@@ -119,6 +121,10 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   nonChiesti(_record: T): readonly (keyof T)[] {
     return []
   }
+  /** Values that follow from others, and what works them out anew once two people have changed those. */
+  protected ricalcola: Partial<Record<keyof T, () => unknown>> = {}
+  /** What the record holds beside the form's fields, in words: two people may have changed that too. */
+  protected fuoriCampo: readonly Contesto[] = []
   /** What is sent, from the form's values; whose registration it is and of when, the page and its header tell. */
   aRecord(record: T): object {
     return record
@@ -134,6 +140,11 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   }
   /** True when a new registration begins with what a former one says: saved as it is, it says that this still holds. */
   riprende = false
+  /**
+   * What a new form says as it begins, where that is a finding too, such as that there was no error. It is saved once the user has
+   * agreed to it.
+   */
+  readonly vuotaSignifica?: string
   /** What is shown of a registration that has just been saved; a page that was opened to write it closes instead. */
   mostraSalvata(id: number | null, data: Date, salvata: Registrazione): void | Promise<void> {
     if (this.conTestata) return this.aggiornaStore({ idTestata: id ?? undefined, al: data })
@@ -176,6 +187,16 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   }
   get puoNuovo() {
     return this.conTestata && this.scrivibile && this.aperta && !this.dirty && this.nuovoConsentito
+  }
+  get intatta() {
+    if (!this.nuova || this.isCopia || this.inComando || this.incerta) return false
+    return !objNotEquals(this.comeIniziata, this.record)
+  }
+  /** The form as it began; how long a registration stays valid says nothing of the resident. */
+  private get comeIniziata() {
+    const { agenda, record } = this
+    const iniziale = this.iniziale ?? this.originale
+    return agenda ? { ...iniziale, [agenda.campo]: record[agenda.campo as keyof T] } : iniziale
   }
   override get moltoScritto() {
     return moltoScritto(this.iniziale ?? this.originale, this.record)
@@ -251,6 +272,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     this.precedente = undefined
     this.iniziale = null
     this.invio.dimentica()
+    this.correzioni = []
     this.dimentica(DATA_E_ORA)
     if (testata) this.mostrate.add(testata.id)
     super.mostra(testata, riga)
@@ -271,10 +293,23 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
       this.scriviDaCapo()
     }
     if (!preimpostata) return pronta()
-    return preimpostata.then(pronta, (errore) => {
+    const arrivata = () => {
+      // Whoever has gone on tapping meanwhile has not seen it come.
+      scudoSulDito()
+      pronta()
+    }
+    return preimpostata.then(arrivata, (errore) => {
       mostraErrore(errore)
       if (this.record === record) return this.ripristina()
     })
+  }
+
+  /** Fills what is still empty of a new registration, also when that comes late: it is nothing that somebody has written. */
+  protected predefinisci(valori: Partial<T>) {
+    const vuoti = Object.entries(valori).filter(([campo]) => this.record[campo as keyof T] === null)
+    const predefiniti = Object.fromEntries(vuoti)
+    Object.assign(this.record, predefiniti)
+    this.iniziale = { ...(this.iniziale ?? this.originale!), ...predefiniti }
   }
 
   private get form() {
@@ -327,7 +362,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     // Whatever a screen asks for, nothing is saved in place of what somebody has typed.
     if ([...this.campi].some((campo) => campo.frainteso?.())) return this.campiValidi() || this.errori(VALORI_ERRATI)
     const daAltra = this.recordTestata !== null || this.isCopia || this.riprende
-    return this.errori(!daAltra && !objNotEquals(this.iniziale ?? this.originale, this.record) && NULLA_DI_SCRITTO)
+    if (daAltra || (this.vuotaSignifica && objNotEquals(this.comeIniziata, this.record))) return true
+    return this.vuotaSignifica ? chiedi('ATTENZIONE', this.vuotaSignifica) : this.scritto(this.comeIniziata)
   }
 
   private async salva(ospite: Ospite) {
@@ -365,6 +401,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const { esito, salvato } = await salvaRecord<Partial<Registrazione>>(indirizzo, this.corpoSalva(record), {
       parametri: this.parametriSalva,
     })
+    if (esito === 'ignoto') this.correzioni.push(clona(this.record))
     return { esito, salvato: { ...record, ...salvato } as Partial<Registrazione> }
   }
 
@@ -382,6 +419,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     // It must be found again, whatever was being looked for.
     this.testata.filtro = null
     this.invio.dimentica()
+    this.correzioni = []
     this.daRileggere = 'salvato'
     const { id } = this.record
     if (id !== null) this.mostrate.add(id)
@@ -424,23 +462,36 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   /** Reads the registration again before it is changed. False when the user has to decide on something, and hasn't. */
   private async accogliAltrui() {
     if (!this.recordTestata) return true
-    return this.accogli(await bloccando(() => this.leggi(this.recordTestata!)), this.originale!)
+    const mio = clona(this.record)
+    if (!(await this.accogli(await bloccando(() => this.leggi(this.recordTestata!)), this.originale!))) return false
+    if (!diversi(this.contenuto(mio), this.contenuto(this.record))) return true
+    // What two people have written need not go together.
+    await nextTick()
+    return this.verificaCampiForm()
   }
 
   /** Brings what was written here together with what the server has; `base` is what the writing began from. */
   private async accogli(riga: Registrazione, base: T) {
     const sua = this.daRiga(riga)
-    const { unito, contese } = unisci(base, this.record, sua)
-    const tenuti = this.contenuto(unito)
-    const nonChiesti = new Set<unknown>(this.nonChiesti(unito))
+    // What this user has sent before without getting an answer is nobody else's.
+    const mia = this.correzioni.findLast((inviata) =>
+      arrivata(this.contenuto(base), this.contenuto(inviata), this.contenuto(sua)),
+    )
+    const tre = { base: mia ?? base, mio: this.record as T, suo: sua }
+    const { unito, contese } = unisci(tre.base, tre.mio, tre.suo)
+    const [tenuti, nonChiesti] = [this.contenuto(unito), new Set<unknown>(this.nonChiesti(unito))]
+    const calcolati = contese.flatMap(({ campo }) => this.ricalcola[campo as keyof T] ?? [])
+    const cambiate = contese.filter(({ campo }) => !nonChiesti.has(campo) && !this.ricalcola[campo as keyof T])
+    const daDecidere = [...cambiate, ...escluse(tre, unito, (record) => this.nonChiesti(record))]
     const scelte = await decidi(
-      contese.filter(({ campo }) => campo in tenuti && !nonChiesti.has(campo)),
-      this.campi,
+      daDecidere.filter(({ campo }) => campo in tenuti),
+      [...this.campi, ...this.fuoriCampo],
     )
     if (!scelte) return false
     this.registrazione = riga
     Object.assign(this.record, unito, scelte)
     this.originale = clona(sua)
+    for (const calcola of calcolati) await calcola()
     return true
   }
 

@@ -23,11 +23,11 @@ beforeEach(() => {
   })
 })
 
-async function apri(bag: Partial<BagVoce> = {}) {
+async function apri(bag: Partial<BagVoce> = {}, required = true) {
   const indirizzo = `${ZelRootServer}/new`
   const comuni = { titolo: 'Monitoraggio', indirizzo, annulla: '', cerca: async () => [] }
   const zelConfig = { ...comuni, campi: { note: null }, legami: { idTe: 9 }, ...bag }
-  const campo = () => h(Testo, { name: 'note', label: 'NOTE', required: true })
+  const campo = () => h(Testo, { name: 'note', label: 'NOTE', required })
   const vista = mount(NuovaVoce, { props: { zelConfig }, slots: { default: campo }, attachTo: document.body })
   const valore = (selettore: string) => vista.get<HTMLInputElement>(selettore).element.value
   await vi.waitFor(() => expect(valore('[type=time]')).toBe('10:20'))
@@ -70,10 +70,13 @@ test.each([
   expect(vista.emitted('chiudi')).toHaveLength(1)
 })
 
-test('nothing is sent before what is required is there', async () => {
-  const { conferma } = await apri()
+test.each([
+  [true, 'Il campo NOTE è obbligatorio'],
+  [false, 'Non è stato scritto nulla: la registrazione non è stata salvata'],
+])('nothing is sent before something is written, required (%s) or not', async (required, detto) => {
+  const { conferma } = await apri({}, required)
   await conferma()
-  await vi.waitFor(() => expect(scritto()).toBe('Il campo NOTE è obbligatorio'))
+  await vi.waitFor(() => expect(scritto()).toBe(detto))
   expect(salva).not.toHaveBeenCalled()
 })
 

@@ -111,6 +111,7 @@ export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
   private async invia(): Promise<{ id?: number } | undefined> {
     const { indirizzo, legami, campoData = 'data', corpo, manca } = this.zelConfig
     if (!this.campiCompilati() || !this.campiValidi() || !this.errori(manca?.({ ...this.record }))) return undefined
+    if (!this.scritto()) return undefined
     if (!(await dataVista(this))) return undefined
     const { valore: data } = this.dataOra!
     const record = clona(this.record)

@@ -37,6 +37,8 @@ export interface Schermo {
   readonly menu: readonly PulsanteFloating[]
   /** Something would be lost or misplaced: neither the page nor its resident may change. */
   readonly occupata: boolean
+  /** What holds page and resident back is a registration that was only begun: nothing is lost with it. */
+  readonly intatta?: boolean
   /** What is on screen is about to change: it can be looked at, not touched. */
   readonly inCarico: boolean
   /** Says what could not be read, or nothing; it can be asked for again. */

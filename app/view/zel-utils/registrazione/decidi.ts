@@ -1,3 +1,4 @@
+import { letterale } from '@/std/markup'
 import { comeScritto } from '@/std/traduci'
 import type { Contesa } from '@/std/unione'
 import { scegli } from '@/view/zel-utils/elenco/scegli'
@@ -14,11 +15,11 @@ export async function decidi(contese: readonly Contesa[], campi: Iterable<Contes
   const scelte: Record<string, unknown> = {}
   for (const { campo, mio, suo } of contese) {
     const mostrato = [...campi].find(({ nome }) => nome === campo)
-    const testo = (valore: unknown) => mostrato?.comeTesto(valore) || 'niente'
+    const testo = (valore: unknown) => comeScritto(letterale(mostrato?.comeTesto(valore) || 'niente'))
     const titolo = `«${mostrato?.etichetta() ?? campo}» è stato cambiato anche da altri: quale valore tenere?`
     const scelta = await scegli(titolo, [
-      { valore: comeScritto(`Il mio: ${testo(mio)}`), tenuto: mio },
-      { valore: comeScritto(`Quello già salvato: ${testo(suo)}`), tenuto: suo },
+      { chi: 'Scritto da me', valore: testo(mio), tenuto: mio },
+      { chi: 'Già salvato da altri', valore: testo(suo), tenuto: suo },
     ])
     if (!scelta) return undefined
     scelte[campo] = scelta.tenuto

@@ -138,9 +138,9 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   get validitaVisibile() {
     return this.dirty || (!this.totali.length && this.totaliVisibili && !this.inAndamento)
   }
-  /** Presets of a new registration, also of one that begins with its first answer. */
-  inizia() {
-    if (this.validitaProposta && !this.isCopia) this.record.scadenza ??= this.agenda.scadenzaDaImpoTest
+  /** What a new registration begins with, also one that begins with its first answer. */
+  protected get predefiniti(): Partial<T> {
+    return (this.validitaProposta && !this.isCopia ? { scadenza: this.agenda.scadenzaDaImpoTest } : {}) as Partial<T>
   }
   /** Looking back needs a saved registration; where its answers are drawn, one without changes. */
   puoCambiareTab(nome: string): boolean {
@@ -212,7 +212,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   override init() {
     watch(
       () => this.nuova,
-      (nuova) => nuova && this.inizia(),
+      (nuova) => nuova && this.predefinisci(this.predefiniti),
     )
     return super.init()
   }
@@ -228,7 +228,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
     const impostazioni = await qimCaricaImpoVideata<{ scadenza: number | null }>(`${SCALE}/impostazioni/getbyprofilo`)
     this.agenda.scadenzaDaImpoTest = impostazioni?.scadenza ?? null
     // The settings may arrive when writing has begun.
-    if (this.nuova) this.inizia()
+    if (this.nuova) this.predefinisci(this.predefiniti)
   }
 
   private async caricaStoreExtraDati() {

@@ -14,7 +14,7 @@ export class PageStdController extends ZELViewController<BagPagina> implements P
   protected readonly livello = mioLivello()
 
   override init() {
-    custodisci(() => this.ferma)
+    custodisci(() => this.ferma && !this.controller?.intatta)
     if (this.zelConfig.anagraficaExtra) return
     const { livello } = this
     // A resident who is chosen while another page is on top is meant for that page: this one keeps its own.

@@ -31,6 +31,11 @@ test('a page is not left without a question while any screen on it, also beneath
   expect(await chiede()).toBe(false)
   Object.assign(sotto, { occupata: true })
   expect(await chiede()).toBe(true)
+  // Nothing is written there yet.
+  Object.assign(sotto, { intatta: true })
+  expect(await chiede()).toBe(false)
+  Object.assign(sotto, { intatta: false })
+  expect(await chiede()).toBe(true)
   pagina.unmount()
   expect(await chiede()).toBe(false)
 })

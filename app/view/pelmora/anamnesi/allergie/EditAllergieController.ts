@@ -150,7 +150,7 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
 
   conferma() {
     return this.esegui(async () => {
-      if (!this.campiValidi()) return
+      if (!this.campiValidi() || !this.scritto()) return
       if (await this.salva()) this.pagina.chiudi(true)
     })
   }

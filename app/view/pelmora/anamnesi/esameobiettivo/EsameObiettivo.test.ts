@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
+import { comeCollega } from '@prove/accedi'
 import { apriPagina, BRUNO, tutteLePagine } from '@prove/pagine'
 import type { Utente } from '@prove/utente'
 
@@ -49,4 +50,18 @@ test('a height in metres is refused, and gives no body-mass index', async () => 
 test('a value that was taken back is no error', async () => {
   await salvaNuovo({ statoNutizioneKg: '70', statoNutrizioneAltezza: '1000' })
   expect((await salva({}))[1]).toMatchObject({ statoNutizioneKg: 70, statoNutrizioneAltezza: null })
+})
+
+test('the body-mass index is that of the weight and height that two nurses have measured', async () => {
+  await salvaNuovo({ statoNutizioneKg: '70', statoNutrizioneAltezza: '170' })
+  const { rete } = utente
+  const collega = comeCollega(rete)
+  const id = Number(rete.chieste.findLast(({ servizio }) => servizio.endsWith('esameobiettivo/get'))!.query.get('id'))
+  const [suo] = (await collega('anamnesi/esameobiettivo/get', { id })).data
+  const misurata = { ...suo, statoNutizioneKg: 80, statoNutrizioneBmi: 27.68 }
+  expect(await collega('anamnesi/esameobiettivo/update', { idTabella: 2 }, misurata)).toMatchObject({ success: true })
+  expect(await salva({ statoNutrizioneAltezza: '160' })).toEqual([
+    expect.not.stringContaining('altri'),
+    expect.objectContaining({ statoNutizioneKg: 80, statoNutrizioneAltezza: 160, statoNutrizioneBmi: 31.25 }),
+  ])
 })

@@ -16,6 +16,8 @@ export class EsameObiettivoController extends ControllerAnamnesi<EsameObiettivo>
   override servizioImpostazioni = '/zel/qim/vz/ws/anamnesi/esameobiettivo/impostazioni/get'
   store = new RecordStore(esameObiettivo, '/zel/qim/vz/ws/anamnesi/esameobiettivo')
 
+  protected override ricalcola = { statoNutrizioneBmi: () => this.calcolaBmi() }
+
   override daRecord(riga: Registrazione) {
     const esame = super.daRecord(riga)
     return { ...esame, ...risposte(esame) }
@@ -36,6 +38,10 @@ export class EsameObiettivoController extends ControllerAnamnesi<EsameObiettivo>
       this.record[campo] = null
       return
     }
+    this.calcolaBmi()
+  }
+
+  private calcolaBmi() {
     const { statoNutizioneKg: peso, statoNutrizioneAltezza: altezza } = this.record
     if (peso && altezza && altezza >= ALTEZZA_MIN)
       this.record.statoNutrizioneBmi = Number((peso / (altezza / 100) ** 2).toFixed(2))

@@ -43,6 +43,6 @@ export class PatologicaProssimaController extends ControllerAnamnesi<PatologicaP
   }
 
   override aRecord(record: PatologicaProssima) {
-    return { ...record, categorie: record.categorie || null }
+    return { ...record, categorie: scriviScelte(leggiScelte(record.categorie), ';1;3;') || null }
   }
 }

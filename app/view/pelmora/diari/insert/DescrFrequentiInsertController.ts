@@ -32,6 +32,7 @@ export class DescrFrequentiInsertController extends ControllerModulo<{ testo: st
 
   /** True once it is saved; otherwise it stays as typed, and the user knows why. */
   conferma = unoAllaVolta(async () => {
+    if (!this.scritto()) return false
     const { area, campo } = this.zelConfig
     const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
     const descrizione = { ...this.record, codiceArea: area, codiceCampo: campo }

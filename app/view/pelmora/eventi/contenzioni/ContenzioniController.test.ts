@@ -64,6 +64,17 @@ test.each<[string, object, object, object, string[]]>([
   expect(Object.keys(corpo).filter((campo) => assenti.includes(campo))).toEqual([])
 })
 
+test('a band that a colleague has changed too is shown with its hours', async () => {
+  const riga = { fasceOrarie: [FASCIA] }
+  const { c } = await apri(riga)
+  // Its record is read again before it is changed.
+  riga.fasceOrarie[0] = { ...FASCIA, fine: '2026-01-06T07:00:00' }
+  c.record.fasceOrarie[0]!.fine = new Date(2026, 0, 6, 5)
+  void conferma(c)
+  const domanda = await vi.waitFor(() => document.querySelector('dialog[open]') ?? Promise.reject(new Error()))
+  expect(domanda.textContent).toMatch(/DET_FASCE_ORARIE.*22:00-05:00.*22:00-07:00/)
+})
+
 test('a new restraint begins today, with consent, and its bands are new to the server', async () => {
   const { c, chieste } = await apri({}, { [`${SERVIZI}/new`]: risponde({ id: 10 }) })
   await c.nuovo()

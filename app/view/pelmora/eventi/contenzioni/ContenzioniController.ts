@@ -4,7 +4,7 @@ import { chiama, Rifiuto, SenzaRisposta, ZelRootServer } from '@/data/http'
 import { RecordStore } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
-import { dmyIsGreater, FormattaData } from '@/std/date'
+import { dmyIsGreater, FormattaData, FormattaOra } from '@/std/date'
 import { objNotEquals } from '@/std/differenze'
 import { avviso, chiedi, Messaggio, msgShowText } from '@/std/messaggi'
 import { adesso, oggi } from '@/std/oggi'
@@ -16,13 +16,16 @@ import { apriAllegati } from '@/view/generali/arch/allegati/apriAllegati'
 import { leggiContenzioniPrescritte } from '@/view/pelmora/eventi/contenzioniPrescritte'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { ControllerRegistrazione, type Azione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
-import { contenzione, PER_REVISIONE, prossimaRevisione, SERVIZI, type Contenzione } from './Contenzione'
+import { contenzione, PER_REVISIONE, prossimaRevisione, SERVIZI, type Contenzione, type Fascia } from './Contenzione'
 
 /** The id of a band that is new, and of a prescription that is. */
 const NUOVA = '-9999'
 const IN_VIGORE = 'contenzioni in vigore'
 const SENZA_PRESCRIZIONE =
   'La contenzione precedente è già chiusa: senza questa registrazione non ce n’è una prescritta al suo posto. Uscire senza salvarla?'
+
+const inOre = (fasce: unknown) =>
+  (fasce as Fascia[]).map(({ inizio, fine }) => `${FormattaOra(inizio)}-${FormattaOra(fine)}`).join(', ')
 
 /** Prescriptions of physical restraint: consented to, limited in time, and revised. */
 export class ContenzioniController extends ControllerRegistrazione<Contenzione> {
@@ -31,6 +34,8 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
   store = new RecordStore(contenzione, SERVIZI)
   override parametriLettura = { mobile: true }
   campiChiusura = { giorno: 'dataFine' }
+
+  protected override fuoriCampo = [{ nome: 'fasceOrarie', etichetta: () => traduci('DET_FASCE_ORARIE'), comeTesto: inOre }]
 
   tab: string | undefined = undefined
   /** True while a note is being written. */

@@ -92,6 +92,7 @@ export class QuadroOspite {
   async nuoveAllergie() {
     const note = this.nomiAllergie
     await this.cercaAllergie()
+    await this.schermo.serve(ALLERGIE)
     return this.nomiAllergie.filter((nome) => !note.includes(nome))
   }
 

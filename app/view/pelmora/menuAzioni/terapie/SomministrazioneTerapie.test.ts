@@ -232,6 +232,30 @@ test('packs that are scanned one right after the other are all checked, and a wr
   await utente.esce()
 })
 
+test('a pack is compared with the doses of whoever was touched last, once they are there', TEMPO, async () => {
+  const utente = await apriGiro(ADELINA)
+  const { rete } = utente
+  rete.strada = (procedi, richiesta) =>
+    /getMobile|somm.src/.test(richiesta.servizio) ? inRitardo(procedi, richiesta, rete) : procedi()
+  const scelta = utente.sceglie(BRUNO)
+  await rete.quiete()
+  await legge(utente, '4501')
+  while (rete.trattiene) await rete.rilascia()
+  expect(await scelta).toBe(true)
+  expect(await utente.legge()).toBe('Lattulosio sciroppo (08:00): da confermare')
+  await utente.tocca('BtnRipristina')
+
+  rete.strada = (procedi, { servizio }) => (servizio === 'somm/src' ? perduta() : procedi())
+  await utente.sceglie(ADELINA)
+  await utente.sceglie(BRUNO)
+  await legge(utente, '4501')
+  expect(await utente.legge(), 'and not that it was not prescribed').toMatch(/^Il server non risponde/)
+  rete.strada = regolare
+  await legge(utente, '4501')
+  expect(riga('LATTULOSIO')).toContain('Da confermare')
+  await utente.esce()
+})
+
 /** Narrows the round down, and goes on with a resident. */
 async function filtra(utente: Utente, chi: number, valori: object) {
   const { filtri } = lista.corrente!
@@ -265,13 +289,13 @@ test.each([
     TUTTE,
     MATTINA,
     ['TIMOLOLO', 'CEFTRIAXONE', 'ONDANSETRON', 'SODIO', 'FUROSEMIDE'],
-    /^Da dare una per una: [^\n]*Insulina[^\n]*$/,
+    /^Da dare una per una: [^\n]*Insulina.*Segnate in anticipo: Ceftriaxone[^\n]*$/,
   ],
   [ADELINA, '900000006', null, ['TIMOLOLO'], /Digossina.*Terapia sospesa: da.*Amoxicillina.*con allergia: da/s],
   [SENZA_GLICEMIA, TUTTE, null, ['RAMIPRIL', 'METFORMINA', 'LATTULOSIO'], /Insulina/],
   [SENZA_GLICEMIA, '4502', null, [], /da verificare con la glicemia/],
   [BRUNO, '900000007', null, [], /Prevista alle 20:00/],
-  [BRUNO, '4501', null, ['LATTULOSIO'], /^Lattulosio sciroppo: da confermare$/],
+  [BRUNO, '4501', null, ['LATTULOSIO'], /^Lattulosio sciroppo \(08:00\): da confermare$/],
 ])('to %s, by %s in shift %s, is given %j: the rest is named', TEMPO, async (chi, come, turno, date, detto) => {
   const utente = await apriGiro(chi)
   if (turno) await filtra(utente, chi, { turno })
@@ -323,6 +347,15 @@ test('a dose of which somebody else said otherwise meanwhile is not taken for th
   await utente.esce()
 })
 
+test('what was said of the doses of one resident does not stand over those of the next one', TEMPO, async () => {
+  const utente = await apriGiro(ADELINA)
+  await utente.tocca('BtnSomministraTutte')
+  await utente.tocca('BtnConferma')
+  await utente.sceglie(BRUNO)
+  expect(await utente.legge()).not.toContain('Insulina')
+  await utente.esce()
+})
+
 const allergie = () => document.querySelector('[data-ref=AvAll]')!.textContent
 
 test('an allergy that a colleague records meanwhile is told before the doses are sent', TEMPO, async () => {
@@ -330,6 +363,12 @@ test('an allergy that a colleague records meanwhile is told before the doses are
   await tocca(utente, 'RAMIPRIL')
   const nuova = { idRicovero: BRUNO, idTipo: 'A', idCategoria: 'P', codice: '1108', data: '2026-03-10T10:00:00' }
   expect(await comeCollega(utente.rete)('terapie/allergie/new', {}, nuova)).toMatchObject({ success: true })
+  // A read that is lost doesn't say that there are none.
+  utente.rete.strada = (procedi, { servizio }) => {
+    if (servizio !== 'terapie/allergie/exists') return procedi()
+    utente.rete.strada = regolare
+    return perduta()
+  }
   await utente.tocca('BtnConferma')
   expect(await utente.legge()).toContain('Paracetamolo')
   expect([allergie(), dosiInviate(utente.rete)]).toEqual([expect.stringContaining('Paracetamolo'), []])
@@ -352,16 +391,17 @@ test('what is on its way for a resident is never shown with another one', TEMPO,
   const { rete } = utente
   expect(allergie()).toContain('Amoxicillina')
   rete.strada = (procedi, richiesta) =>
-    /allergie|getLast$/.test(richiesta.servizio) ? inRitardo(procedi, richiesta, rete) : procedi()
+    /allergie|getLast$|anagrafica.get$/.test(richiesta.servizio) ? inRitardo(procedi, richiesta, rete) : procedi()
   await utente.sceglie(SENZA_GLICEMIA)
   expect(allergie(), 'those of the former one').toContain('Verifica')
+  await utente.tocca('ImgInfo')
   await tocca(utente, 'INSULINA')
   await utente.sceglie(BRUNO)
   rete.strada = regolare
   while (rete.trattiene) await rete.rilascia()
   await siApre(utente)
   await utente.legge()
-  expect(document.querySelector('dialog'), 'the insulin of the former one').toBeNull()
+  expect(document.querySelector('dialog'), 'a window of the former one').toBeNull()
   await utente.esce()
 })
 

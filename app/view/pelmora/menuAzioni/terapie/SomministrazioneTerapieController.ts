@@ -7,7 +7,7 @@ import { bloccando } from '@/std/attesa'
 import { dmyIsGreater, sommaDataOra } from '@/std/date'
 import { finestre } from '@/std/finestre'
 import { letterale } from '@/std/markup'
-import { avviso, Messaggio, mostraErrore, msgAddError, msgShow, msgShowError } from '@/std/messaggi'
+import { avviso, avvisoRitirabile, Messaggio, mostraErrore, msgAddError, msgShow, msgShowError } from '@/std/messaggi'
 import { registra, type LettoreNfc } from '@/std/nfc'
 import { adesso, oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
@@ -15,7 +15,7 @@ import { getServerTime } from '@/std/servizi'
 import { traduci } from '@/std/traduci'
 import { scegliConBraccialetto } from '@/view/generali/arch/listaOspiti/braccialetto'
 import type { RigaOspite } from '@/view/generali/arch/listaOspiti/ListaOspitiController'
-import { deseleziona } from '@/view/generali/arch/listaOspiti/ospiti'
+import { deseleziona, scelta } from '@/view/generali/arch/listaOspiti/ospiti'
 import type { DatiAnagrafici } from '@/view/generali/arch/menuFascicolo/MenuFascicoloController'
 import { rispostePersonalizzate, type Risposta } from '@/view/store/Risposte'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
@@ -80,6 +80,8 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   private inSospeso = false
   /** Codes of packs that wait to be checked. */
   private codici: string[] = []
+  /** Takes the last notice about the resident's doses away. */
+  private taci = () => {}
 
   override async init() {
     void super.init()
@@ -87,9 +89,11 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
       () => this.storeSomm.fonte.stato === 'pronta' && this.storeSomm.fonte.righe,
       (lette) => lette && lette.some(({ tipoTerapia }) => tipoTerapia === 'I') && void this.quadro.cercaGlicemia(),
     )
+    // A pack that is read while a resident is on the way is theirs: it waits for their doses.
     watch(
-      () => (this.ferma ? 0 : this.codici.length),
+      () => (this.ferma || scelta.inCorso || this.storeSomm.fonte.stato === 'carica' ? 0 : this.codici.length),
       (quanti) => quanti && void this.esegui(() => this.somministraConfezione(this.codici.shift()!)),
+      { flush: 'post' },
     )
     onScopeDispose(registra(this))
     onScopeDispose(ascoltaCodici((codice) => this.codici.push(codice)))
@@ -115,6 +119,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   /** Empties the screen of everything about the former resident. */
   private svuotaVideata() {
+    this.taci()
     this.storeSomm.svuota()
     this.quadro.svuota()
     this.aperta = null
@@ -222,8 +227,17 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   }
 
   async mostraAnagrafica() {
-    const parametri = { id: this.ospite!.codOspite }
-    this.anagrafica = await bloccando(() => leggi<DatiAnagrafici | null>(`${SERVIZI}/anagrafica/get`, parametri))
+    const { ospite } = this
+    const parametri = { id: ospite!.codOspite }
+    const dati = await bloccando(() => leggi<DatiAnagrafici | null>(`${SERVIZI}/anagrafica/get`, parametri))
+    if (this.ospite === ospite) this.anagrafica = dati
+  }
+
+  /** Waits for what a window of the resident's needs; false when a wristband has brought another one meanwhile. */
+  private async attende(cosa: string) {
+    const { ospite } = this
+    await this.serve(cosa)
+    return this.ospite === ospite
   }
 
   apri(nome: FinestraTerapie['nome'], dose?: Dose) {
@@ -231,6 +245,12 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   }
 
   // ---- What the nurse says of a dose ----
+
+  /** Says something of the resident's doses: it must not stand over those of the next one. */
+  private avvisa(...detto: Parameters<typeof avviso>) {
+    this.taci()
+    this.taci = avvisoRitirabile(...detto)
+  }
 
   async segnaDose(dose: Dose) {
     const perche = this.ostacolo(dose)
@@ -241,8 +261,8 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   }
 
   private async scegliEsito(dose: Dose) {
-    await this.serve(MOTIVI)
-    const scelta = await scegli(`${dose.desFarmaco}`, [
+    if (!(await this.attende(MOTIVI))) return
+    const scelta = await scegli(dose.desFarmaco ?? '', [
       {
         valore: traduci('TERAPIE_SOMMINISTRATO'),
         icona: 'somministrata' as const,
@@ -267,13 +287,16 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     if (!this.puoiSomministrareTutte) return
     const dosi = this.storeSomm.inVista.filter(daDare)
     const restano = dosi.filter(this.aParteDalleAltre)
-    for (const dose of dosi) if (!restano.includes(dose)) this.storeSomm.segna(dose, { esito: 0, desEsito: null })
+    const date = dosi.filter((dose) => !restano.includes(dose))
+    for (const dose of date) this.storeSomm.segna(dose, { esito: 0, desEsito: null })
     const quali = (adesso: boolean) => elenca(restano.filter((dose) => Boolean(this.periodo.turno || eOra(dose)) === adesso))
     const righe = [
       { testo: 'Da dare una per una', dosi: quali(true) },
       { testo: 'Per più tardi', dosi: quali(false) },
+      // A shift is given as a whole, but it may last long.
+      { testo: 'Segnate in anticipo', dosi: elenca(date.filter((dose) => !eOra(dose))) },
     ].flatMap(({ testo, dosi: nomi }) => (nomi ? { testo: `${testo}: ${nomi}` } : []))
-    if (righe.length) avviso(righe, 8000)
+    if (righe.length) this.avvisa(righe, 8000)
   }
 
   /** Takes a saved administration back, once that is confirmed. */
@@ -286,7 +309,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     let data = this.periodo.momento(sommaDataOra(oggi(), ora))
     if (!eOra({ data })) {
       data = sommaDataOra(ilGiornoPrima(data), ora)
-      avviso(`La dose delle ${ora} è di ieri`, 5000)
+      this.avvisa(`La dose delle ${ora} è di ieri`, 5000)
     }
     this.storeSomm.aggiunte.push({
       ...terapia,
@@ -304,24 +327,26 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   /** Marks the doses of a pack as given, and says of each other one why not. */
   async somministraConfezione(codice: string) {
-    const { ospite, periodo } = this
+    const { ospite, periodo, storeSomm } = this
     const errori: VoceMessaggio[] = []
     let segnate = ''
     if (!ospite) msgAddError(errori, 'MSG_OSPITE_OBBLIGATORIO')
     else {
+      // Of doses that could not be read nobody can say that they are not due.
+      if (storeSomm.fonte.stato === 'errore' && !(await storeSomm.aggiornaStore())) throw new SenzaRisposta(NON_LETTE)
       const { dataInizio: dalle, dataFine: alle } = periodo.finestra
       const contenuti = await leggiConfezione(codice, { idRicovero: ospite.idRicovero, ...(periodo.turno && { dalle, alle }) })
-      const { daDare: date, errori: perche } = confronta(contenuti, this.storeSomm.righe, (dose) => {
+      const { daDare: date, errori: perche } = confronta(contenuti, storeSomm.righe, (dose) => {
         const aParte = this.aParteDalleAltre(dose)
         return traduci(this.ostacolo(dose)) || (aParte && `${aParte}: da segnare toccando la dose`)
       })
-      for (const dose of date) this.storeSomm.segna(dose, { esito: 0, desEsito: null })
-      segnate = date.map(({ desFarmaco }) => letterale(desFarmaco)).join(', ')
+      for (const dose of date) storeSomm.segna(dose, { esito: 0, desEsito: null })
+      segnate = elenca(date)
       if (!contenuti.length) perche.push(`Nessun farmaco trovato per la confezione ${codice}`)
       for (const motivo of perche) msgAddError(errori, motivo)
     }
     if (errori.length) msgShow('', errori)
-    else avviso(`${segnate}: da confermare`, 5000)
+    else this.avvisa(`${segnate}: da confermare`, 5000)
   }
 
   // ---- Reading ----
@@ -341,9 +366,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   /** How much insulin is given depends on the glycaemia: should it not have come, it is asked for once more. */
   async apriInsulina(dose: Dose) {
-    const { ospite } = this
-    await this.serve(GLICEMIA)
-    if (this.ospite === ospite) this.apri('ModInsulina', dose)
+    if (await this.attende(GLICEMIA)) this.apri('ModInsulina', dose)
   }
 
   // ---- Saving ----
@@ -361,7 +384,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     return this.esegui(() =>
       bloccando(async () => {
         const { storeSomm, inSospeso } = this
-        if ((storeSomm.superata || inSospeso) && !(await this.rileggi())) throw new SenzaRisposta('The doses could not be read')
+        if ((storeSomm.superata || inSospeso) && !(await this.rileggi())) throw new SenzaRisposta(NON_LETTE)
         if (storeSomm.altrui) {
           // The user is told once, before the other doses are sent.
           storeSomm.altrui = false
@@ -445,6 +468,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   }
 }
 
+const NON_LETTE = 'The doses could not be read'
 const REGISTRATE = 'Somministrazioni registrate'
 const DA_RIVEDERE = 'Controllare le dosi segnate prima di confermarle.'
 const INCERTE =

@@ -36,9 +36,8 @@ export class TinettiController extends ControllerGenSchedeVal<Tinetti> {
   }
 
   /** The Morse scale hands its registration over with the page: the first one written from there carries it. */
-  override inizia() {
-    super.inizia()
-    this.record.progrMorse ??= (this.pagina.zelConfig.progrMorse as number | undefined) ?? null
+  protected override get predefiniti() {
+    return { ...super.predefiniti, progrMorse: (this.pagina.zelConfig.progrMorse as number | undefined) ?? null }
   }
   override dopoSalva() {
     delete this.pagina.zelConfig.progrMorse

@@ -57,12 +57,12 @@ export class BinaController extends ControllerGenSchedeVal<Bina> {
       const esiste = await leggi<boolean>(`${ZelRootServer}${BASE}/exists`, { idRicoveroQim: ospite.idRicovero })
       if (ospite !== this.ospite) return
       this.binaExists = esiste
-      if (this.nuova) this.inizia()
+      if (this.nuova) this.predefinisci(this.predefiniti)
     })
   }
-  override inizia() {
-    super.inizia()
-    if (this.binaExists !== null) this.record.tipoValutazione ??= this.binaExists ? PERIODICA : AMMISSIONE
+  protected override get predefiniti() {
+    const tipoValutazione = this.binaExists === null ? null : this.binaExists ? PERIODICA : AMMISSIONE
+    return { ...super.predefiniti, tipoValutazione }
   }
   /** What is copied was an assessment: the new one comes after it. */
   override copia() {

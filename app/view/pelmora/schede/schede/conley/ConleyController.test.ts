@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { messaggi } from '@/std/messaggi'
 import { compila, NUOVA } from '@prove/compila'
 import { ConleyController } from './ConleyController'
 
@@ -11,11 +12,15 @@ test.each([
   ['no to everything', TUTTE_NO, 0, 'Rischio di caduta minimo'],
   ['a fall and no sense of danger', { ...TUTTE_NO, domanda1: '2', domanda6: '3' }, 5, 'Rischio di caduta moderato'],
   ['only two questions answered', { ...NESSUNA, domanda4: '1', domanda6: '3' }, 4, 'Rischio di caduta moderato'],
-  ['nothing answered', NESSUNA, 0, 'Rischio di caduta minimo'],
 ])('%s is saved as it stands, with its total', async (_, risposte, punteggioMassimo, fascia) => {
   const { schermo, inviate } = await compila(ConleyController, 31, risposte)
   const corpo = { ...NUOVA, ...risposte, punteggioMassimo, nonSomministrabile: 'F' }
   expect(inviate).toEqual([{ servizio: 'skval/conley/new', query: 'mobile=true', corpo }])
   expect([schermo.totaliVisibili, schermo.totali[0]?.valore]).toEqual([true, `${punteggioMassimo}/10 ${fascia}`])
   expect(schermo.record).toMatchObject(risposte)
+})
+
+test.each([{}, { scadenza: 301 }])('where nothing was answered nobody has found a low risk (%o)', async (risposte) => {
+  const { inviate } = await compila(ConleyController, 31, risposte)
+  expect([inviate, messaggi.scatola?.righe]).toEqual([[], [{ testo: expect.stringContaining('Non è stato scritto nulla') }]])
 })

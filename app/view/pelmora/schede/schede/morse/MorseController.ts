@@ -79,7 +79,9 @@ export class MorseController extends ControllerGenSchedeVal<Morse> {
     const { record, dirty, proposte } = this
     if (this.recordTestata || this.isCopia || this.bloccato) return
     if (record[campo] !== null && record[campo] !== proposte[campo]) return
-    record[campo] = proposte[campo] = risposta
+    proposte[campo] = risposta
+    record[campo] = null
+    this.predefinisci({ [campo]: risposta })
     if (!dirty) this.fotografa()
   }
   override dopoCarico() {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { messaggi } from '@/std/messaggi'
 import { compila, NUOVA } from '@prove/compila'
 import { apriVideata, conferma } from '@prove/schermo'
@@ -11,10 +11,9 @@ test.each([
   ['NRS', NRS, 10, '', '10/10'],
   ['VRS', VRS, 3, '', '3/5'],
   ['VAS', VAS, 7, 70, '7/10'],
-  ['VAS, left where it begins', VAS, undefined, '', '0/10'],
 ])('%s: what is sent, and read again', async (_, codVideata, valore, percentuale, totale) => {
-  const { schermo, chieste, inviate } = await compila(NrsVrsVasController, codVideata, valore === undefined ? {} : { valore })
-  const corpo = { ...NUOVA, valore: valore ?? 0, note: null, tipo: codVideata, nonSomministrabile: 'F', percentuale }
+  const { schermo, chieste, inviate } = await compila(NrsVrsVasController, codVideata, { valore })
+  const corpo = { ...NUOVA, valore, note: null, tipo: codVideata, nonSomministrabile: 'F', percentuale }
   expect(inviate).toEqual([{ servizio: 'skval/dolore/new', query: '', corpo }])
   expect([schermo.totaliVisibili, schermo.totali[0]!.valore, schermo.cursoreFermo]).toEqual([true, totale, true])
   expect(chieste('testate/get').map(({ query }) => query.get('sottoTipoTestata'))).toEqual([codVideata, codVideata])
@@ -27,6 +26,16 @@ test.each([
 ])('%s (%s) is not saved', async (_, codVideata) => {
   const { inviate } = await compila(NrsVrsVasController, codVideata, { valore: null, note: 'A riposo' })
   expect([inviate, messaggi.scatola?.righe]).toEqual([[], [{ testo: 'MSG_VALORE_SELEZIOANTO' }]])
+})
+
+test.each([
+  ['yes', [0]],
+  ['no', []],
+] as const)('a line left where it begins means no pain once the user has said so: %s', async (risposta, salvati) => {
+  const compilata = compila(NrsVrsVasController, VAS, {})
+  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('«nessun dolore»'))
+  messaggi.scatola!.rispondi(risposta)
+  expect((await compilata).inviate.map(({ corpo }) => (corpo as { valore: number }).valore)).toEqual(salvati)
 })
 
 test('opened from the parameters it is the scale and the resident of that page, also in the agenda', async () => {

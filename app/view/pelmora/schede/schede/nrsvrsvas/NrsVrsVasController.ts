@@ -26,10 +26,10 @@ export class NrsVrsVasController extends ControllerGenSchedeVal<Dolore> {
   }
 
   /** The line begins at its lower end. */
-  override inizia() {
-    super.inizia()
-    if (!this.scala.livelli) this.record.valore ??= 0
+  protected override get predefiniti() {
+    return { ...super.predefiniti, ...(!this.scala.livelli && { valore: 0 }) }
   }
+  override readonly vuotaSignifica = this.scala.livelli ? undefined : 'Il cursore è rimasto su 0. Registrare «nessun dolore»?'
   override verificaCampiForm() {
     const validi = this.campiValidi()
     if (this.record.valore === null) return this.errori('MSG_VALORE_SELEZIOANTO')

@@ -10,6 +10,7 @@ export class SpmsqController extends ControllerGenSchedeVal<Spmsq> {
   override fuocoSuNuovo = false
   override parametriLettura = {}
   override parametriSalva = {}
+  override readonly vuotaSignifica = 'Nessuna risposta è segnata come sbagliata. Registrare 0 errori?'
   /** No question needs an answer: only this value can be wrong. */
   override testoMancanti = 'Il valore VCOG va da 0 a 10, senza decimali'
 
