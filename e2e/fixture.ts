@@ -9,12 +9,14 @@ const { creaBackend }: typeof import('../demo/backend') = await importa('backend
 const { avviaServer }: typeof import('../demo/server') = await importa('server')
 
 interface Prova {
+  /** The hour that it is at the server when the test begins, for what differs between morning and night; else it is the real time. */
+  ora: number | undefined
   /** Errors of the page that the test brings about on purpose; any other one fails it. */
   erroriAttesi: RegExp | undefined
 }
 interface Lavoratore {
   /** A client with its back end for each worker; `ricomincia` gives it the state of the first day. */
-  server: { indirizzo: string; ricomincia(): void }
+  server: { indirizzo: string; ricomincia(ora?: number): void }
 }
 
 /** What can be tapped and gives a finger less than 44 pixels to land on. */
@@ -54,7 +56,14 @@ export async function accessibile(page: Page, { soloDito = false } = {}) {
   expect(await piccoli(page), 'smaller than a finger').toEqual([])
 }
 
+/** A clock that shows this hour now. */
+function orologio(ora: number) {
+  const avanti = new Date().setHours(ora, 0, 0, 0) - Date.now()
+  return () => new Date(Date.now() + avanti)
+}
+
 export const test = base.extend<Prova, Lavoratore>({
+  ora: [undefined, { option: true }],
   erroriAttesi: [undefined, { option: true }],
 
   server: [
@@ -62,14 +71,17 @@ export const test = base.extend<Prova, Lavoratore>({
       let stato = creaBackend()
       const backend = { fetch: (richiesta: Request) => stato.fetch(richiesta) }
       const server = await avviaServer({ cartella: `${build}/client`, backend })
-      await use({ indirizzo: server.indirizzo, ricomincia: () => (stato = creaBackend()) })
+      await use({
+        indirizzo: server.indirizzo,
+        ricomincia: (ora) => (stato = creaBackend(ora === undefined ? {} : { adesso: orologio(ora) })),
+      })
       await server.chiudi()
     },
     { scope: 'worker' },
   ],
 
-  baseURL: async ({ server }, use) => {
-    server.ricomincia()
+  baseURL: async ({ server, ora }, use) => {
+    server.ricomincia(ora)
     await use(server.indirizzo)
   },
 

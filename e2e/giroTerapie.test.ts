@@ -1,5 +1,8 @@
 import { entra, expect, pulsante, rispondi, test } from './fixture'
 
+// What is still to come can't be given: before breakfast there would be nothing to do.
+test.use({ ora: 10 })
+
 test('a round that is narrowed down hides no work: a scan finds what is due, and insulin is corrected before it is sent', async ({
   page,
 }) => {
@@ -11,7 +14,6 @@ test('a round that is narrowed down hides no work: a scan finds what is due, and
   const conferma = pulsante(page, 'Conferma')
 
   await pulsante(page, 'Filtri').click()
-  // Whatever the time is, the doses of the morning are meant.
   await page.getByLabel('Turno').selectOption('Mattina')
   await page.getByLabel('Via di somministrazione').selectOption('Sottocutanea')
   await ospite.click()

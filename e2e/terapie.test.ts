@@ -1,5 +1,8 @@
 import { entra, expect, pulsante, rispondi, test } from './fixture'
 
+// What is still to come can't be given: before breakfast there would be nothing to do.
+test.use({ ora: 10 })
+
 test('a round with a refusal that is corrected later, and a wrong pack that gives nothing', async ({ page }) => {
   await entra(page, 'infermiera')
   await pulsante(page, 'AZIONI').click()
