@@ -3,7 +3,7 @@ import { leggiData } from '@/data/date'
 import { leggi, type Parametri } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
-import { clona, comprende, diversi, moltoScritto, objNotEquals } from '@/std/differenze'
+import { cambiato, clona, comprende, diversi, moltoScritto } from '@/std/differenze'
 import { Invio } from '@/std/Invio'
 import { letterale } from '@/std/markup'
 import { avviso, Messaggio, mostraErrore } from '@/std/messaggi'
@@ -323,7 +323,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     // Whatever a screen asks for, nothing is saved in place of what somebody has typed.
     if ([...this.campi].some((campo) => campo.frainteso?.())) return this.campiValidi() || this.errori(VALORI_ERRATI)
     const daAltra = this.recordTestata !== null || this.isCopia || this.riprende
-    return this.errori(!daAltra && !objNotEquals(this.iniziale ?? this.originale, this.record) && NULLA_DI_SCRITTO)
+    return this.errori(!daAltra && !cambiato(this.iniziale ?? this.originale, this.record) && NULLA_DI_SCRITTO)
   }
 
   private async salva(ospite: Ospite) {

@@ -5,7 +5,7 @@ import { RecordStore } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { dmyIsGreater, FormattaData } from '@/std/date'
-import { objNotEquals } from '@/std/differenze'
+import { cambiato } from '@/std/differenze'
 import { avviso, chiedi, Messaggio, msgShowText } from '@/std/messaggi'
 import { adesso, oggi } from '@/std/oggi'
 import { idOperatore, operatore } from '@/std/operatore'
@@ -116,9 +116,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
     const [prima, ora] = [originale ?? record, record].map((r) =>
       Object.fromEntries(PER_REVISIONE.map((campo) => [campo, r[campo]])),
     )
-    return registrazione && !objNotEquals(prima, ora!)
-      ? leggiData(registrazione.dataRevisioneFormatted)
-      : prossimaRevisione(record)
+    return registrazione && !cambiato(prima, ora!) ? leggiData(registrazione.dataRevisioneFormatted) : prossimaRevisione(record)
   }
 
   // ---- Saving ----
