@@ -21,7 +21,7 @@ test('half a dinner is recorded, then deleted, and the day stays open in the wee
   await expect(cena).toContainText('Compilatore: Cantù Giada (Infermiere)')
 
   await pulsante(page, 'Elimina Cena').click()
-  await expect(cena.getByRole('button', { name: 'Conferma' })).toBeEnabled()
+  await expect(pulsante(cena, 'Conferma: tutto consumato')).toBeEnabled()
   await cena.getByRole('button', { name: 'Storico registrazioni' }).click()
   await expect(page.getByRole('dialog', { name: 'Storico registrazioni' })).toContainText('2/4')
   await page.keyboard.press('Escape')
@@ -29,7 +29,7 @@ test('half a dinner is recorded, then deleted, and the day stays open in the wee
   await pulsante(page, 'Settimana precedente').click()
   await expect(cena.getByRole('button', { name: /^Alimentazione/ })).toBeDisabled()
   await pulsante(page, 'Oggi').click()
-  await expect(cena.getByRole('button', { name: 'Conferma' })).toBeEnabled()
+  await expect(pulsante(cena, 'Conferma: tutto consumato')).toBeEnabled()
 })
 
 test('a glass of water counts until it is deleted', async ({ page }) => {

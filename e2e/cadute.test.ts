@@ -38,7 +38,7 @@ test('a fall is written down: how she was before, the injury, who saw it, what w
   const quando = "Quando l'utente è caduto era"
   await vaiA(page, quando)
   await parte(page, quando).getByRole('radio', { name: 'In presenza di testimoni' }).click()
-  await parte(page, quando).getByRole('combobox').click()
+  await parte(page, quando).getByText('Aggiungi testimone').click()
   await pulsante(page, 'Aggiungi').click()
   const testimone = page.getByRole('dialog')
   await testimone.getByLabel('Cognome-nome').fill('Vianello Ines')

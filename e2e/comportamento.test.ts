@@ -57,6 +57,9 @@ test('a behaviour is evaluated, evaluated again, and named by an intervention', 
   await page.getByLabel('Tipologia').selectOption('Limitazione ambientale')
   await page.getByRole('checkbox', { name: 'Oggetti pericolosi tolti' }).click()
   await page.getByRole('radio', { name: /Seleziona da/ }).click()
+  // Evaluations of the same behaviour are told apart by their dates.
+  const valutazioni = page.getByRole('checkbox', { name: 'Rifiuta il bagno' })
+  expect(new Set(await valutazioni.allInnerTexts()).size).toBe(await valutazioni.count())
   await page.getByText('Nasconde il cibo').click()
   await pulsante(page, 'Conferma').click()
   await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()

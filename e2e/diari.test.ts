@@ -1,4 +1,4 @@
-import { entra, expect, pulsante, rispondi, test } from './fixture'
+import { apriFascicolo, entra, expect, pulsante, rispondi, test } from './fixture'
 
 test('a diary is made of ready sentences and options, and found again by them', async ({ page }) => {
   await entra(page, 'infermiera')
@@ -41,4 +41,13 @@ test('a diary is made of ready sentences and options, and found again by them', 
   await expect(opzioni.getByRole('radio', { name: 'Pomeriggio' })).toBeChecked()
   await expect(opzioni.getByLabel('Patologie').locator('option:checked')).toHaveText('Scompenso cardiaco')
   await pulsante(page, 'Avanti').click()
+})
+
+test("whoever types into a colleague's diary is told whose it is", async ({ page }) => {
+  await apriFascicolo(page, 'infermiera', 'Diari', 'Diario infermieristico')
+  const [, collega] = /: (.*) \(/.exec(await page.getByText(/^Compilatore:/).innerText())!
+  await page.getByRole('textbox', { name: 'Diario infermieristico' }).fill('Riposa')
+  await expect(page.getByRole('status').filter({ hasText: 'Modifica' })).toContainText(`di ${collega} del`)
+  await pulsante(page, 'Ripristina').click()
+  await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
 })

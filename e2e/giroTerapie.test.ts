@@ -36,3 +36,12 @@ test('a round that is narrowed down hides no work: a scan finds what is due, and
   await expect(dose('INSULINA')).toContainText('Cantù Giada (Infermiere)')
   await expect(dose('RAMIPRIL')).toBeHidden()
 })
+
+test('who may only read is told so in words', async ({ page }) => {
+  await entra(page, 'lettura')
+  await pulsante(page, 'AZIONI').click()
+  await pulsante(page, 'Somministrazione Terapie').click()
+  await page.getByRole('button', { name: /ABRAMI BRUNO/ }).click()
+  await page.locator('[data-ref=Grid] li').first().getByRole('button').first().click()
+  await expect(page.getByText('Videata con permessi di sola lettura')).toBeVisible()
+})

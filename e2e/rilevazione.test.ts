@@ -24,6 +24,7 @@ test('a nurse measures two residents of the same name, and the ward shows what i
   await pulsante(page, 'Azioni Diari Parametri').click()
   await page.getByLabel('Ricerca Funzione').fill('temp')
   await pulsante(page, 'Temperatura').click()
+  await expect(page.getByText("Selezionare l'ospite")).toBeAttached()
   await page.getByLabel('Ricerca utente').fill('Minelli Rosa')
   const omonime = page.locator('[data-ref=ListOspiti]').getByRole('button', { name: 'MINELLI ROSA' })
   const temperatura = page.getByRole('textbox', { name: 'Temperatura corporea' })

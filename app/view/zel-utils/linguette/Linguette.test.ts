@@ -70,6 +70,16 @@ it('asks before it changes tab, and gives a late tab its place', async () => {
   expect(aperta()).toBe('terza')
 })
 
+it.each([
+  ['one tab: there is nothing to choose', 1, false],
+  ['two tabs', 2, true],
+])('%s', async (_, quante, visibile) => {
+  const linguette = Array.from({ length: quante }, (_, i) => h(Linguetta, { key: i, nome: `${i}`, titolo: `${i}` }))
+  const vista = mount(Linguette, { slots: { default: () => linguette }, attachTo: document.body })
+  await nextTick()
+  expect(vista.get('[role=tablist]').isVisible()).toBe(visibile)
+})
+
 it('keeps a part open to others in a locked form, and locks one in an open form', async () => {
   const c = new Modulo({})
   c.riempi({ id: 'chiusa' })

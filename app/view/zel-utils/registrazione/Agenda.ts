@@ -88,6 +88,10 @@ export class Agenda {
   get testoScadenza() {
     return testoScadenza(this.inizio, this.validita, this.scadenzaDaImpoTest ? this.validita : null)
   }
+  /** The same without the validity, which stands beside it. */
+  get testoBreve() {
+    return testoScadenza(this.inizio, this.validita)
+  }
 
   private get richiestaAgenda() {
     return {

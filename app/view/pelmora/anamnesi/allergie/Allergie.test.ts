@@ -3,6 +3,7 @@ import type { Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import { provaRiconferma, RICONFERME } from '@prove/riconferma'
 import { apriVideata, type Risposte } from '@prove/schermo'
+import type { Allergia } from '@/view/zel-utils/allergie/Allergia'
 import { AllergieController } from './AllergieController'
 import { EditAllergieController } from './EditAllergieController'
 
@@ -45,6 +46,15 @@ test('that nothing is known can only be said when all current registrations were
   const { schermo: senza } = await apriVideata(EditAllergieController, 'S', { [`${SERVIZIO}/getlist`]: cade })
   await vi.waitFor(() => expect(senza.mancanze).toContain('allergie già note'))
   expect(offerti(senza)).toBe('AI')
+})
+
+test.each([
+  ['a new one', 'S', undefined, ['BtnConferma', 'BtnRipristina']],
+  ['a new one that nobody may write', 'L', undefined, []],
+  ['one that was written before', 'S', { id: 1, idTipo: 'A' }, []],
+] as const)('what can be done with %s before anything is typed', async (_, permesso, record, attesi) => {
+  const { schermo } = await apriVideata(EditAllergieController, permesso, {}, { record: record as Allergia | undefined })
+  expect(schermo.pulsanti.map(({ id }) => id)).toEqual(attesi)
 })
 
 test.each([

@@ -171,6 +171,21 @@ test('a revision that is declined or refused changes nothing', async () => {
   expect([testi(), rifiuta.mock.calls.length]).toEqual([['Scheda in uso'], 1])
 })
 
+test('a revision that is refused because a colleague was quicker shows that the restraint is over', async () => {
+  const riga = { id: 9, data: '2026-01-05T10:00:00', dataInizio: '2026-01-05', dataFine: null as string | null, ...MOTIVATA }
+  const { c } = await apri(riga, {
+    [`${SERVIZI}/get`]: () => ({ success: true, data: [{ ...riga }] }),
+    [`${SERVIZI}/revisiona`]: () => ({ success: false, message: 'Già revisionata' }),
+    [`${SERVIZI}/listContenzioniPrescritte`]: risponde({ listaContenzioni: [] }),
+  })
+  riga.dataFine = '2026-03-09T00:00:00'
+  const revisione = c.copia()
+  await risposta('yes', 'MSG_REV_CONT')
+  await revisione
+  await vi.waitFor(() => expect(c.senzaPrescrizione).toBe(true))
+  expect([testi(), c.nuova]).toEqual([['Già revisionata'], false])
+})
+
 const SUCCESSA = { nuova: true, record: { id: -9999, dataFine: null } }
 const SILENZIO = [expect.stringContaining('Il server non risponde')]
 test.each([

@@ -198,8 +198,8 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
       if (!success) throw new Rifiuto(message)
       msgShowText('', message)
     } catch (errore) {
-      if (!(errore instanceof SenzaRisposta)) throw errore
-      this.forseChiusa = registrazione
+      // Refused, it may be because a colleague has closed it.
+      if (errore instanceof SenzaRisposta) this.forseChiusa = registrazione
       this.daRileggere = 'ritorno'
       await this.ricarica()
       if (!this.risultaChiusa()) throw errore

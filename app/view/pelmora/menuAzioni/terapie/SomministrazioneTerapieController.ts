@@ -362,7 +362,6 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
       bloccando(async () => {
         const { storeSomm, inSospeso } = this
         if ((storeSomm.superata || inSospeso) && !(await this.rileggi())) throw new SenzaRisposta('The doses could not be read')
-        this.inSospeso = false
         if (storeSomm.altrui) {
           // The user is told once, before the other doses are sent.
           storeSomm.altrui = false
@@ -388,6 +387,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
           storeSomm.salvate()
         } else if (inSospeso) avviso(REGISTRATE)
         else return
+        this.inSospeso = false
         void this.aggiornaDosi(true)
       }),
     )

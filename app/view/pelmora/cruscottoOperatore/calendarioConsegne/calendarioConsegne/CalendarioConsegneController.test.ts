@@ -116,6 +116,17 @@ test('what has arrived since the list was read is shown, and not marked as read 
   expect(messaggi.avvisi.at(-1)!.righe[0]!.testo).toContain('Sono arrivate')
 })
 
+test('what arrives while the user is asked is not marked as read unseen', async () => {
+  const { c, chieste, risposte } = await apri()
+  const righe = c.consegne.righe.map((riga) => ({ ...riga }))
+  const segnate = c.segnaTutteLette()
+  await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
+  risposte.list = { success: true, data: [{ ...righe[0], id: 99, letta: false }, ...righe].slice(0, 30) }
+  await rispondi('yes')
+  await segnate
+  expect([c.consegne.righe[0]!.id, chieste('lette/readAll')]).toEqual([99, []])
+})
+
 test.each<[string, (inbox: Awaited<ReturnType<typeof apri>>) => unknown]>([
   ['the open tab is tapped', ({ home }) => home.ritocchi++],
   ['the device wakes', () => document.dispatchEvent(new Event('visibilitychange'))],
@@ -140,6 +151,34 @@ test('what was done without an answer is seen on the handover itself', async () 
   risposte.get = { success: true, data: presa }
   await azione(consegna, PRENDI).comando()
   expect([consegna.presaInCarico, consegna.dettaglio!.visionatore]).toEqual([true, 'Cantù Giada'])
+})
+
+test.each<[string, string, (inbox: Awaited<ReturnType<typeof apri>>, consegna: CalendarioConsegneModel) => Promise<void>]>([
+  ['a reminder', 'promemoria/new', ({ azione }, consegna) => azione(consegna, 'PROMEMORIA').comando() as Promise<void>],
+  [
+    'all marked as read',
+    'lette/readAll',
+    async ({ c }) => {
+      const segnate = c.segnaTutteLette()
+      await rispondi('yes')
+      await segnate
+    },
+  ],
+])('%s without an answer: the inbox and its number are read again', async (_, servizio, fai) => {
+  const inbox = await apri()
+  const { c, risposte, contaConsegne } = inbox
+  const consegna = await inbox.apriRiga(({ promemoria, letta }) => !promemoria && letta)
+  const fatte = c.consegne.righe.map((riga) => ({ ...riga, promemoria: true, letta: true }))
+  const perduta = {
+    // It is done by the time the answer is written.
+    get success() {
+      risposte.list = { success: true, data: fatte }
+      return false
+    },
+  }
+  risposte[servizio] = perduta
+  await fai(inbox, consegna)
+  expect([c.consegne.righe.every((riga) => riga.promemoria && riga.letta), contaConsegne.mock.calls.length]).toEqual([true, 1])
 })
 
 test('recipients that could not be read are asked for again', async () => {

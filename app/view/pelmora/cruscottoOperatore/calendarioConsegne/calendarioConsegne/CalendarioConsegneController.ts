@@ -159,9 +159,10 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
       await azione()
     } catch (errore) {
       mostraErrore(errore)
-      // A colleague was quicker, or only the answer was lost: the handover itself tells. The user knows already that something
-      // failed.
-      if (consegna) await this.leggiDettaglio(consegna).catch(() => {})
+      // A colleague was quicker, or only the answer was lost: the server tells. The user knows already that something failed.
+      if (consegna) return void (await this.leggiDettaglio(consegna).catch(() => {}))
+      this.zelConfig.controllerTabPanel.contaConsegne()
+      await this.aggiorna()
     }
   })
 
@@ -188,20 +189,30 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
     if (consegna.promemoria && !consegna.letta) await this.segnaLetta(consegna)
   }
 
+  /** The ids of all that the list was asked for and that nobody has opened here, also beyond the pages in sight. */
+  private async leggiNonLette() {
+    const filtri = { ...this.filtri, mobile: 'F', soloNonLette: 'T', firstResult: 0, maxResults: 1000 }
+    return ((await bloccando(() => leggi<Consegna[] | null>(`${WS_CONSEGNE}/list`, filtri))) ?? []).map(({ id }) => id)
+  }
+
   /**
-   * Marks all that the list was asked for as read, whatever is being chosen in the filter panel meanwhile. That can't be undone,
-   * so the user hears how many they are; and what has just arrived is looked at first.
+   * Marks all that the list was asked for as read, whatever is being chosen in the filter panel meanwhile. That can't be undone, so
+   * the user hears how many they are; and what has just arrived, also while the question stood there, is looked at first.
    */
   segnaTutteLette() {
     return this.comando(async () => {
       const viste = new Set(this.consegne.righe.map(({ id }) => id))
       if (!(await bloccando(() => this.consegne.rileggi()))) return
       if (this.consegne.righe.some(({ id, letta }) => !letta && !viste.has(id))) return avviso(ARRIVATE, 5000)
-      const filtri = { ...this.filtri, mobile: 'F', soloNonLette: 'T', firstResult: 0, maxResults: 1000 }
-      const quante = (await bloccando(() => leggi<Consegna[] | null>(`${WS_CONSEGNE}/list`, filtri)))?.length ?? 0
+      const contate = await this.leggiNonLette()
+      const quante = contate.length
       if (!quante) return avviso('Non ci sono consegne da leggere')
       const domanda = `Segnare come lett${quante === 1 ? 'a 1 consegna' : `e ${quante} consegne`}? Non si può annullare.`
       if (!(await chiedi('SEGNA_TUTTE_COME_LETTE', domanda))) return
+      if ((await this.leggiNonLette()).some((id) => !contate.includes(id))) {
+        await this.consegne.rileggi()
+        return avviso(ARRIVATE, 5000)
+      }
       await leggi(`${WS_CONSEGNE}/lette/readAll`, this.filtri)
       this.zelConfig.controllerTabPanel.contaConsegne()
       await this.consegne.aggiornaStore()

@@ -21,4 +21,7 @@ test.each([
   expect(mostrati()).toEqual([false, true, totale, dolore])
   schermo.record.note = 'A riposo'
   expect(mostrati()).toEqual([true, true, totale, dolore])
+  // What a resident without all their answers feels is not known yet.
+  schermo.record.domanda6 = null
+  expect(mostrati()).toEqual([true, true, expect.stringMatching('/18'), ''])
 })

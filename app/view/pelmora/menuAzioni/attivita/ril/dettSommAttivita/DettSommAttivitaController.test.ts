@@ -198,6 +198,14 @@ test('without an answer it is looked for before it is sent again', async () => {
   expect([chieste(LIBERA).length, pagina.chiudi.mock.calls]).toEqual([1, [[true]]])
 })
 
+test('refused because a colleague was quicker, it is looked for by whoever opened it', async () => {
+  const risposte: Risposte = { [NUOVA]: () => ({ success: false, message: 'Già rilevata da Tosoni Samira' }) }
+  const { c, detto, pagina } = await apri({ record: prevista }, risposte)
+  c.record.esito = 4511
+  await c.conferma()
+  expect([detto(), pagina]).toEqual([['Già rilevata da Tosoni Samira'], expect.objectContaining({ risultato: 'forse' })])
+})
+
 /** What the server has of a resident's bath: outcome and beginning, and the note that was written with it. */
 async function registrate(chi: { idRicovero: number; nominativo: string }) {
   const righe = (await leggiRilevazioniOspite(chi, new Date(2026, 2, 10), { idAttivita: 451 }))!

@@ -318,8 +318,8 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
       const { inviata } = this
       const { esito } = await this.invio.salva(inviata, () => this.manda(inviata, dataReg))
       if (esito === 'riuscito') return this.pagina.chiudi(true)
-      // It may have been recorded: should the user leave now, the opener looks.
-      if (esito === 'ignoto') this.pagina.risultato = 'forse'
+      // It may have been recorded, also by a colleague if it was refused: should the user leave now, the opener looks.
+      this.pagina.risultato = 'forse'
     })
   }
 
