@@ -12,7 +12,7 @@ const path = (name: string) => fileURLToPath(new URL(name, import.meta.url))
  */
 const groups = [
   { name: 'avvio', test: /app.Application|homeAppLevel/, priority: 3 },
-  { name: 'accesso', test: /arch.login/, priority: 2 },
+  { name: 'accesso', test: /generali.login/, priority: 2 },
   { name: 'telefono', test: /std.telefono|CheckConnectionFlag/, priority: 2 },
   { name: 'comuni', test: /app.(std.schermi|view.(?!pelmora))/, priority: 1 },
 ]

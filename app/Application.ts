@@ -8,8 +8,8 @@ import { ZEL } from '@/data/ZEL'
 import { mostraErrore } from '@/std/messaggi'
 import { chiediRiaccesso } from '@/std/riaccesso'
 import { portlet, videate } from '@/std/videateAmmesse'
-import HomeAppLevel from '@/view/generali/arch/homeAppLevel/HomeAppLevel.vue'
-import MainApp from '@/view/generali/arch/mainApp/MainApp.vue'
+import HomeAppLevel from '@/view/generali/homeAppLevel/HomeAppLevel.vue'
+import MainApp from '@/view/generali/mainApp/MainApp.vue'
 import { presenta } from './view/zel-utils/videata/videata'
 
 async function avvioTelefono() {
@@ -33,7 +33,7 @@ async function launch() {
     mostraErrore(evento.error)
     evento.preventDefault()
   })
-  presenta('Generali.arch.homeAppLevel.HomeAppLevel', HomeAppLevel)
+  presenta('Generali.homeAppLevel.HomeAppLevel', HomeAppLevel)
   suSessioneFinita(chiediRiaccesso)
   Object.assign(ZEL.parametriGenerali, { portlet, videate })
   if (globals.AppIsNative) await avvioTelefono()

@@ -6,7 +6,7 @@ import type { Rete } from './rete'
 const VIDEATA = 'VZ.menuAzioni.terapie.SomministrazioneTerapie'
 const GIRO = {
   videata: VIDEATA,
-  classe: 'Generali.arch.pageStdAzioni.PageStdAzioni',
+  classe: 'Generali.pageStdAzioni.PageStdAzioni',
   zelConfig: {
     percorsoVideata: VIDEATA,
     nomeVideata: 'Somministrazione Terapie',

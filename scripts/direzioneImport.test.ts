@@ -18,12 +18,12 @@ test.each([
   ['view/pelmora/eventi/Cadute.js', './CaduteController'],
   ['view/pelmora/eventi/Cadute.js', 'vue'],
   ['view/pelmora/eventi/Cadute.test.js', '@prove/schermo'],
-  ['Application.js', '@/view/generali/arch/mainApp/MainApp'],
+  ['Application.js', '@/view/generali/mainApp/MainApp'],
 ])('%s may import %s', (file, importato) => expect(errori(file, importato)).toEqual([]))
 
 test.each([
   ['data/http.js', '@/std/messaggi'],
-  ['view/generali/arch/Home.js', '@/view/pelmora/eventi/Cadute'],
+  ['view/generali/Home.js', '@/view/pelmora/eventi/Cadute'],
   ['view/pelmora/eventi/Cadute.js', '@/view/pelmora/terapie/TerapieMain'],
   ['view/pelmora/eventi/cadute/Cadute.js', '../Lesioni'],
   ['std/date.js', '@demo/backend'],

@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 
 const TABELLA = 'public/resources/lingue/it.json'
 /** What shows texts before the home is there. */
-const CARTELLE = ['app/view/generali/arch/login', 'app/std']
+const CARTELLE = ['app/view/generali/login', 'app/std']
 
 const codice = (cartella) =>
   readdirSync(cartella, { recursive: true })

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { globals } from '@/data/globals'
-import { provaConnessione, connessione, testoConnessione, provabile, segnalaConnessione } from './connessione'
+import { connessione, provabile, provaConnessione, segnalaConnessione, testoConnessione } from './connessione'
 
 const rete = vi.fn<typeof fetch>()
 beforeEach(() => {

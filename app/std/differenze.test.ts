@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { expect, test } from 'vitest'
-import { objNotEquals } from './differenze'
+import { cambiato } from './differenze'
 
 const alle = (secondi: number, ms = 0) => new Date(2024, 0, 1, 10, 0, secondi, ms)
 const riga = { id: 1, dose: '5', note: null }
@@ -24,10 +24,10 @@ test.each([
   ['a removed row', [riga, riga], [riga], true],
   ['two files', new File(['a'], 'a.png'), new File(['b'], 'a.png'), true],
 ])('%s', (_, prima, dopo, atteso) => {
-  expect(objNotEquals({ campo: prima }, reactive({ campo: dopo }))).toBe(atteso)
+  expect(cambiato({ campo: prima }, reactive({ campo: dopo }))).toBe(atteso)
 })
 
 test('no snapshot, or a field that it lacks, is no change', () => {
-  expect(objNotEquals(null, { a: 1 })).toBe(false)
-  expect(objNotEquals({ a: 1 }, { a: 1, b: 2 })).toBe(false)
+  expect(cambiato(null, { a: 1 })).toBe(false)
+  expect(cambiato({ a: 1 }, { a: 1, b: 2 })).toBe(false)
 })

@@ -21,7 +21,7 @@ export function diversi(a: unknown, b: unknown): boolean {
  * Whether a record has moved from its snapshot. Empty is empty however it is written, dates count to the second, and fields
  * that the snapshot lacks are not compared.
  */
-export function objNotEquals(originale: object | null | undefined, attuale: object): boolean {
+export function cambiato(originale: object | null | undefined, attuale: object): boolean {
   for (const nome in originale) if (diversi((originale as Valori)[nome], (attuale as Valori)[nome])) return true
   return false
 }

@@ -23,7 +23,7 @@ const TIPI: Record<string, string> = { pdf: 'application/pdf', png: 'image/png',
 const estensione = (nome: string) => nome.replace(/.*\./, '')
 const daBase64 = (testo: string) => Uint8Array.from(atob(testo.replace(/^data:.*,/, '')), (c) => c.charCodeAt(0))
 
-export const perAprire: PerAprire = { 'Generali.arch.allegati.Allegati': ['VZ.diari.Diario', 'BtnMore', 'BtnAllegato'] }
+export const perAprire: PerAprire = { 'Generali.allegati.Allegati': ['VZ.diari.Diario', 'BtnMore', 'BtnAllegato'] }
 
 /** Attachments of the registrations; those of the past come with two. */
 export default (struttura: Struttura): Argomento => {

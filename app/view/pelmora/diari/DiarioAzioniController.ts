@@ -1,5 +1,5 @@
 import type { Dove } from '@/std/retrodatazione'
-import type { Apritore } from '@/view/generali/arch/panelPortlet/PanelPortletController'
+import type { Apritore } from '@/view/generali/panelPortlet/PanelPortletController'
 import { IN_VOLO } from '@/view/zel-utils/finestre/scudo'
 import type { Diario } from './Diario'
 import { DiarioStdController } from './DiarioStdController'

@@ -1,7 +1,7 @@
 import { h, type Component } from 'vue'
 import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
-import { apriAllegati } from '@/view/generali/arch/allegati/apriAllegati'
+import { apriAllegati } from '@/view/generali/allegati/apriAllegati'
 import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import type { Azione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'

@@ -2,7 +2,7 @@ import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import type { ConBlocco } from '@/std/blocchi'
 import { traduci } from '@/std/traduci'
-import { getBoolValue } from '@/std/valori'
+import { siNoDi } from '@/std/valori'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerSituazione } from '@/view/zel-utils/registrazione/ControllerSituazione'
 
@@ -49,7 +49,7 @@ export class IcfController extends ControllerSituazione<VoceIcf> {
     const idRicovero = this.ospite?.idRicovero
     if (!this.testata.filtro) return { idRicovero, idProfilo: ZEL.parametriGenerali.idProfiloQim, attuali: 'T' }
     const { dataAl } = this
-    return { idRicovero, attuali: getBoolValue(!this.storico), ...(dataAl && { dataAl, maxResults: 0 }) }
+    return { idRicovero, attuali: siNoDi(!this.storico), ...(dataAl && { dataAl, maxResults: 0 }) }
   }
   protected get parole() {
     return [this.storico && traduci('STORICO'), this.testata.filtro?.abilita === 'T' && traduci('ABILITA')]

@@ -207,7 +207,7 @@ test.each([
     const utente = await apriPagina(
       {
         videata: percorsoVideata,
-        classe: 'Generali.arch.pageStd.PageStd',
+        classe: 'Generali.pageStd.PageStd',
         zelConfig: { percorsoVideata, nomeVideata: 'Scheda infermieristica', tipo: 2, permesso: 'S' },
         tocchi: [`Apri la videata collegata a ${argomento}`],
       },

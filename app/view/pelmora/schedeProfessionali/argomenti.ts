@@ -1,4 +1,4 @@
-import { objNotEquals } from '@/std/differenze'
+import { cambiato } from '@/std/differenze'
 import { zelValidId } from '@/std/valori'
 import {
   dettaglioDi,
@@ -87,7 +87,7 @@ export function tintaArgomento({ valore, note, impostazSkProf }: Argomento, bozz
 }
 
 /** Whether anything was entered about a topic. */
-export const cambiata = (argomento: Argomento, bozza: Bozza) => objNotEquals(bozzaDi(argomento), bozza)
+export const cambiata = (argomento: Argomento, bozza: Bozza) => cambiato(bozzaDi(argomento), bozza)
 
 /** Topics of these kinds are saved whether anything was changed or not. */
 const SEMPRE = [1, 2, 4, 5, 8]

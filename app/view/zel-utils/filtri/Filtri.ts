@@ -1,7 +1,7 @@
 import { ZEL } from '@/data/ZEL'
 import { dmyIsGreater } from '@/std/date'
-import { clona, diversi, objNotEquals } from '@/std/differenze'
-import { getBoolValue } from '@/std/valori'
+import { cambiato, clona, diversi } from '@/std/differenze'
+import { siNoDi } from '@/std/valori'
 import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 
 /** The filters that lists have in common. */
@@ -19,7 +19,7 @@ export interface FiltriComuni {
 /** Whether only the residents of the doctor who is signed in are asked for: offered or imposed by the organisation. */
 export const filtroMedico = () => {
   const { filtroMedico, filtroMedicoAttivo } = ZEL.parametriGenerali
-  return getBoolValue(Boolean(filtroMedico && filtroMedicoAttivo))
+  return siNoDi(Boolean(filtroMedico && filtroMedicoAttivo))
 }
 
 type Giorni = Pick<FiltriComuni, 'data' | 'dal' | 'al'>
@@ -73,7 +73,7 @@ export class Filtri<Propri extends object = object> extends ControllerModulo<Fil
   get attivi() {
     const tutto: FiltriComuni = this.zelConfig.iniziali()
     if (tutto.filtroMedico) tutto.filtroMedico = 'F'
-    return objNotEquals(tutto, this.valori)
+    return cambiato(tutto, this.valori)
   }
 
   applica() {

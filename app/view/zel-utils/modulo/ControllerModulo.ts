@@ -1,6 +1,6 @@
 import { computed, markRaw, type InjectionKey } from 'vue'
 import { chiedi, msgAddError, msgShow } from '@/std/messaggi'
-import { clona, moltoScritto, objNotEquals } from '@/std/differenze'
+import { cambiato, clona, moltoScritto } from '@/std/differenze'
 import { traduci } from '@/std/traduci'
 import type { VoceMessaggio } from '@/data/http'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
@@ -47,7 +47,7 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
   constructor(zelConfig: Bag) {
     super(zelConfig)
     // Every field and button asks for it at every key: it is computed once for all of them.
-    Object.assign(this, { dirty: computed(() => this.originale !== null && objNotEquals(this.originale, this.record)) })
+    Object.assign(this, { dirty: computed(() => this.originale !== null && cambiato(this.originale, this.record)) })
   }
 
   get bloccato(): boolean {
@@ -94,7 +94,7 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
 
   /** Nothing is saved that nobody wrote: false when the form is as it began, and the user knows. */
   protected scritto(iniziale: object | null = this.originale): boolean {
-    return this.errori(!objNotEquals(iniziale, this.record) && NULLA_DI_SCRITTO)
+    return this.errori(!cambiato(iniziale, this.record) && NULLA_DI_SCRITTO)
   }
 
   /** The fields from the top down: some come later than those below them. */

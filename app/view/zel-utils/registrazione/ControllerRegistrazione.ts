@@ -3,7 +3,7 @@ import { leggiData } from '@/data/date'
 import { leggi, type Parametri } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
-import { clona, comprende, diversi, moltoScritto, objNotEquals } from '@/std/differenze'
+import { cambiato, clona, comprende, diversi, moltoScritto } from '@/std/differenze'
 import { Invio } from '@/std/Invio'
 import { letterale } from '@/std/markup'
 import { avviso, chiedi, Messaggio, mostraErrore } from '@/std/messaggi'
@@ -190,7 +190,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   }
   get intatta() {
     if (!this.nuova || this.isCopia || this.inComando || this.incerta) return false
-    return !objNotEquals(this.comeIniziata, this.record)
+    return !cambiato(this.comeIniziata, this.record)
   }
   /** The form as it began; how long a registration stays valid says nothing of the resident. */
   private get comeIniziata() {
@@ -362,7 +362,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     // Whatever a screen asks for, nothing is saved in place of what somebody has typed.
     if ([...this.campi].some((campo) => campo.frainteso?.())) return this.campiValidi() || this.errori(VALORI_ERRATI)
     const daAltra = this.recordTestata !== null || this.isCopia || this.riprende
-    if (daAltra || (this.vuotaSignifica && objNotEquals(this.comeIniziata, this.record))) return true
+    if (daAltra || (this.vuotaSignifica && cambiato(this.comeIniziata, this.record))) return true
     return this.vuotaSignifica ? chiedi('ATTENZIONE', this.vuotaSignifica) : this.scritto(this.comeIniziata)
   }
 

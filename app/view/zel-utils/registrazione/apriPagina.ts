@@ -8,7 +8,7 @@ export type PaginaSecondaria = Partial<BagPagina> & Pick<BagPagina, 'percorsoVid
 
 /** Opens a resident's registrations on a page over the present one. */
 export function apriRegistrazioni(pagina: PaginaSecondaria) {
-  if (esisteVideata(pagina.percorsoVideata)) apri('Generali.arch.pageStd.PageStd', { tipo: 1, fromAzioni: true, ...pagina })
+  if (esisteVideata(pagina.percorsoVideata)) apri('Generali.pageStd.PageStd', { tipo: 1, fromAzioni: true, ...pagina })
   else avviso('Videata non gestita')
 }
 
@@ -19,6 +19,6 @@ export function apriPagina<R = void>(pagina: PaginaSecondaria): Promise<R | unde
     return Promise.resolve(undefined)
   }
   return new Promise((allaChiusura) =>
-    apri('Generali.arch.pageStdAzioni.PageStdAzioni', { tipo: 2, permesso: 'S', ...pagina, allaChiusura }),
+    apri('Generali.pageStdAzioni.PageStdAzioni', { tipo: 2, permesso: 'S', ...pagina, allaChiusura }),
   )
 }

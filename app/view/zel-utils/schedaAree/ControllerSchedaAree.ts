@@ -1,7 +1,7 @@
 import { numero, RecordStore } from '@/data/RecordStore'
 import type { Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
-import { objNotEquals } from '@/std/differenze'
+import { cambiato } from '@/std/differenze'
 import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { leggiAree, type Area, type DomandaArea, type ServiziAree } from './aree'
 import { campiDi, codifica, comeRisposta, decodifica, vietato, type CampiArea, type ValoreArea } from './valori'
@@ -134,7 +134,7 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
   /** What nobody touched goes back as it came, also what its question no longer offers. */
   private valore(domanda: DomandaArea, record: RecordSchedaAree, salvata?: DomandaSalvata): ValoreArea {
     const valore = codifica(domanda, record)
-    const toccata = objNotEquals(Object.fromEntries(campiDi(domanda).map((campo) => [campo, this.originale?.[campo]])), record)
+    const toccata = cambiato(Object.fromEntries(campiDi(domanda).map((campo) => [campo, this.originale?.[campo]])), record)
     return !salvata || toccata || String(salvata.valore ?? '') === String(valore ?? '') ? valore : salvata.valore
   }
 }

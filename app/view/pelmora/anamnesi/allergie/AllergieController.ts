@@ -1,7 +1,7 @@
 import { ZelRootServer, type Parametri } from '@/data/http'
 import { leggiData } from '@/data/date'
 import { dmyIsGreater } from '@/std/date'
-import { getBoolValue } from '@/std/valori'
+import { siNoDi } from '@/std/valori'
 import { leggiAllergie, SERVIZIO_ALLERGIE, type Allergia } from '@/view/zel-utils/allergie/Allergia'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
@@ -19,8 +19,8 @@ export class AllergieController extends ControllerElenco<Allergia> {
       idRicovero: this.ospite?.idRicovero,
       ...(filtro && {
         me: filtro.me ?? 'F',
-        attuali: getBoolValue(filtro.storico !== 'T'),
-        escludiAnnullate: getBoolValue(filtro.annullate !== 'T'),
+        attuali: siNoDi(filtro.storico !== 'T'),
+        escludiAnnullate: siNoDi(filtro.annullate !== 'T'),
       }),
     }
   }

@@ -8,7 +8,7 @@ import { avviso } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
 import { soloUltimo } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
-import { getBoolValue } from '@/std/valori'
+import { siNoDi } from '@/std/valori'
 import { leggiContenzioniPrescritte } from '@/view/pelmora/eventi/contenzioniPrescritte'
 import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
 import type { Risposta } from '@/view/store/Risposte'
@@ -26,7 +26,7 @@ export interface Parametro {
 }
 
 const conLettere = (persona: Persona) =>
-  Object.fromEntries(Object.entries(persona).map(([nome, v]) => [nome, typeof v === 'boolean' ? getBoolValue(v) : v]))
+  Object.fromEntries(Object.entries(persona).map(([nome, v]) => [nome, typeof v === 'boolean' ? siNoDi(v) : v]))
 
 /** Falls and the other adverse events have one screen: the menu entry tells which of them it records. */
 export class CaduteController extends ControllerRegistrazione<Caduta> {
@@ -161,7 +161,7 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
       testimoni: record.testimoni.map(conLettere),
       operatori: record.operatori.map(conLettere),
       codEnte: ZEL.parametriGenerali.codEnte,
-      evento: getBoolValue(this.avverso),
+      evento: siNoDi(this.avverso),
     }
   }
 }

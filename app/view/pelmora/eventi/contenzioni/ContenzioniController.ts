@@ -5,14 +5,14 @@ import { RecordStore } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { dmyIsGreater, FormattaData, FormattaOra } from '@/std/date'
-import { objNotEquals } from '@/std/differenze'
+import { cambiato } from '@/std/differenze'
 import { avviso, chiedi, Messaggio, msgShowText } from '@/std/messaggi'
 import { adesso, oggi } from '@/std/oggi'
 import { idOperatore, operatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
-import { apriAllegati } from '@/view/generali/arch/allegati/apriAllegati'
+import { apriAllegati } from '@/view/generali/allegati/apriAllegati'
 import { leggiContenzioniPrescritte } from '@/view/pelmora/eventi/contenzioniPrescritte'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { ControllerRegistrazione, type Azione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
@@ -121,9 +121,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
     const [prima, ora] = [originale ?? record, record].map((r) =>
       Object.fromEntries(PER_REVISIONE.map((campo) => [campo, r[campo]])),
     )
-    return registrazione && !objNotEquals(prima, ora!)
-      ? leggiData(registrazione.dataRevisioneFormatted)
-      : prossimaRevisione(record)
+    return registrazione && !cambiato(prima, ora!) ? leggiData(registrazione.dataRevisioneFormatted) : prossimaRevisione(record)
   }
 
   // ---- Saving ----

@@ -1,7 +1,7 @@
 import { RecordStore } from '@/data/RecordStore'
 import type { Permesso } from '@/data/ZEL'
 import type { Dove } from '@/std/retrodatazione'
-import { leggiVoci } from '@/view/generali/arch/menuFascicolo/voci'
+import { leggiVoci } from '@/view/generali/menuFascicolo/voci'
 import { IN_VOLO } from '@/view/zel-utils/finestre/scudo'
 import { visita, type Visita } from '@/view/zel-utils/parametri/parametri'
 import { righeConsegna } from '@/view/zel-utils/parametri/righeConsegna'

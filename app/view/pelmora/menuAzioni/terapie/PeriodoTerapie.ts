@@ -3,11 +3,11 @@ import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { suTelefono } from '@/device/schermo'
 import { dmyIsEqual, FormattaData } from '@/std/date'
-import { objNotEquals } from '@/std/differenze'
+import { cambiato } from '@/std/differenze'
 import { oggi } from '@/std/oggi'
 import { leggiCondivisa } from '@/std/servizi'
-import { dimenticaLista, lista, mostraLista, nuovaLista } from '@/view/generali/arch/listaOspiti/lista'
-import type { ListaOspitiController, RigaOspite } from '@/view/generali/arch/listaOspiti/ListaOspitiController'
+import { dimenticaLista, lista, mostraLista, nuovaLista } from '@/view/generali/listaOspiti/lista'
+import type { ListaOspitiController, RigaOspite } from '@/view/generali/listaOspiti/ListaOspitiController'
 import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
 import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
 import FiltriTerapie from './FiltriTerapie.vue'
@@ -84,7 +84,7 @@ export class PeriodoTerapie {
     // Another period or another search is about other residents.
     watch(
       () => ({ ...this.filtri, nome: this.lista.nome }),
-      (ora, prima) => objNotEquals(ora, prima) && schermo.lasciaOspite(),
+      (ora, prima) => cambiato(ora, prima) && schermo.lasciaOspite(),
     )
 
     await this.caricaImpostazioni()

@@ -1,4 +1,4 @@
-import type { ParametroWarning } from '@/view/generali/arch/listaOspiti/ListaOspitiMultiController'
+import type { ParametroWarning } from '@/view/generali/listaOspiti/ListaOspitiMultiController'
 
 const visita = (boxLabel: string, name: number): ParametroWarning => ({ boxLabel, name, inputValue: 'V' })
 const pasti = (boxLabel: string, name: number): ParametroWarning => ({ boxLabel, name, inputValue: 'M' })

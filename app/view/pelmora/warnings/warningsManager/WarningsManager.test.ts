@@ -129,7 +129,7 @@ test.each([
   await schermo.apriRegistrazione(riga)
   expect(Object.values(livelli.pagine)).toMatchObject([
     {
-      classe: 'Generali.arch.pageStd.PageStd',
+      classe: 'Generali.pageStd.PageStd',
       zelConfig: {
         percorsoVideata: videata,
         codVideata,

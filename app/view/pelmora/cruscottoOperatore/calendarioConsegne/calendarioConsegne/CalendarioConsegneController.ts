@@ -8,7 +8,7 @@ import { adesso } from '@/std/oggi'
 import { idOperatore, operatore } from '@/std/operatore'
 import { unoAllaVolta } from '@/std/ordine'
 import { alRisveglio } from '@/std/risveglio'
-import type { Ospitante } from '@/view/generali/arch/ricercaAvanzata/RicercaAvanzataController'
+import type { Ospitante } from '@/view/generali/ricercaAvanzata/RicercaAvanzataController'
 import { WS_CONSEGNE } from '@/view/generali/consegne/ControllerConsegna'
 import {
   filtroIniziale,

@@ -4,7 +4,7 @@ import { sorgenteFile } from '@/std/file'
 import { chiedi, mostraErrore, msgShowText } from '@/std/messaggi'
 import { unoAllaVolta, type UnoAllaVolta } from '@/std/ordine'
 import { eliminaRecord } from '@/std/salvataggio'
-import { inviaFoto } from '@/view/generali/arch/allegati/inviaFoto'
+import { inviaFoto } from '@/view/generali/allegati/inviaFoto'
 import type { SchermoRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 
 const SERVIZI = `${ZelRootServer}/zel/qim/vz/ws/allegati`

@@ -3,7 +3,7 @@ import { leggiData } from '@/data/date'
 import { ZelRootServer } from '@/data/http'
 import { bloccando } from '@/std/attesa'
 import { creaData, dmyIsEqual, FormattaData, sommaDataOra } from '@/std/date'
-import { comprende, objNotEquals } from '@/std/differenze'
+import { cambiato, comprende } from '@/std/differenze'
 import { Invio } from '@/std/Invio'
 import { Messaggio, msgShowError } from '@/std/messaggi'
 import { registra, type LettoreNfc } from '@/std/nfc'
@@ -211,7 +211,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   private proponi(valori: Partial<Esito>) {
     const { record, originale } = this
     const valoreDi = (esito: Esito, campo: string) => ({ valore: esito[campo as keyof Esito] })
-    const intatto = (campo: string) => !objNotEquals(valoreDi(record, campo), valoreDi(originale!, campo))
+    const intatto = (campo: string) => !cambiato(valoreDi(record, campo), valoreDi(originale!, campo))
     Object.assign(record, Object.fromEntries(Object.entries(valori).filter(([campo]) => intatto(campo))))
     Object.assign(originale!, valori)
   }

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { idOperatore } from '@/std/operatore'
-import { leggiDiariScrivibili } from '@/view/generali/arch/menuFascicolo/voci'
+import { leggiDiariScrivibili } from '@/view/generali/menuFascicolo/voci'
 import { risposte } from '@/view/store/Risposte'
 import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
 

@@ -1,0 +1,38 @@
+import type { Ospite } from '@/data/ZEL'
+import { Messaggio } from '@/std/messaggi'
+import type { BagPageStdAzioni } from '@/view/generali/pageStdAzioni/PageStdAzioniController'
+import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
+import type { SchermoRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
+
+export interface TipiAllegato {
+  /** Kind of the attachments, such as "2C" of the restraints. */
+  tipoAllegato: string
+  /** Kind of the links to videos, where they are allowed. */
+  tipoVideo?: string
+}
+
+export interface BagAllegati extends BagPageStdAzioni, TipiAllegato {
+  /** The registration that they belong to. */
+  testata: RecordTestata
+  anagraficaExtra: Ospite
+}
+
+/** Opens the attachments of the registration on screen; tells how many there are when the user comes back. */
+export async function apriAllegati(
+  { recordTestata, ospite, pagina }: SchermoRegistrazione,
+  tipi: TipiAllegato,
+  nomeVideata = 'ALLEGATI',
+): Promise<number | undefined> {
+  if (!recordTestata || !ospite) return void Messaggio('ATTENZIONE', 'MSG_CONFERMARE_DATI')
+  const bag: BagAllegati = {
+    percorsoVideata: 'Generali.allegati.Allegati',
+    nomeVideata,
+    tipo: 2,
+    permesso: pagina.permesso,
+    testata: recordTestata,
+    anagraficaExtra: ospite,
+    ...tipi,
+  }
+  return apriPagina<number>(bag)
+}

@@ -1,0 +1,110 @@
+import { globals } from '@/data/globals'
+import { leggi, SenzaRisposta, ZelRootServer } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { alRitorno, apri, livelli } from '@/std/livelli'
+import { logout } from '@/std/logout'
+import { letterale } from '@/std/markup'
+import { avviso, chiedi } from '@/std/messaggi'
+import { operatore } from '@/std/operatore'
+import { alRisveglio } from '@/std/risveglio'
+import { traduci } from '@/std/traduci'
+import { precarica } from '@/std/videate'
+import { lista, mostraLista } from '@/view/generali/listaOspiti/lista'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+
+export interface BottoneMenu {
+  codice: number | string
+  /** Style classes of the icon. */
+  valore: string
+  extra: string
+  /** "1" opens the resident file, anything else the actions. */
+  tipo: string
+}
+
+const FASCICOLO = 'Generali.menuFascicolo.MenuFascicolo'
+const AZIONI = 'Generali.menuAzioni.MenuAzioni'
+/** Fetched ahead: what is opened next, and the window for signing in again, which must be there when the session ends. */
+const PROSSIME = [FASCICOLO, AZIONI, 'Generali.pageStd.PageStd', 'Generali.login.Riaccesso']
+
+/**
+ * Says nothing when the server doesn't answer: the home asks by itself, and a message would only puzzle a user who asked
+ * nothing.
+ */
+function taciSenzaRisposta(errore: unknown) {
+  if (!(errore instanceof SenzaRisposta)) throw errore
+}
+
+export class HomeAppMenuController extends ZELViewController {
+  readonly bottoni = new FonteElenco<BottoneMenu>('/zel/qim/vz/ws/menuprofilibottoni/getButtonFromProfile', () => ({
+    idProfiloPwdDeQim: ZEL.parametriGenerali.idProfiloPwdDeQim,
+  }))
+  /** Handovers that wait for the operator. */
+  consegne = 0
+  conSchedeProfessionali = true
+  /** How often the open tab was tapped: what it shows is read again then. */
+  ritocchi = 0
+
+  override init() {
+    void this.leggiPermessoSchede()
+    void this.bottoni.aggiornaStore()
+    void this.contaConsegne()
+    alRitorno(() => void this.contaConsegne())
+    alRisveglio(() => void this.contaConsegne())
+    for (const classe of PROSSIME) precarica(classe)
+  }
+
+  /** Opens the menu behind a button, once however often it is tapped. */
+  apriMenu({ codice: idBottone, tipo }: BottoneMenu) {
+    if (livelli.attivo !== 'Level0') return
+    if (tipo !== '1') {
+      apri(AZIONI, { idBottone }, 'LevelMenuAzioni')
+      return
+    }
+    apri(FASCICOLO, { idBottone }, 'LevelMenuFascicolo')
+    if (!lista.corrente) mostraLista()
+  }
+
+  /** The handover inbox calls it too, when a handover has been read. */
+  async contaConsegne() {
+    const io = operatore()
+    if (!io) return
+    try {
+      const consegne = await leggi<unknown[] | null>(`${ZelRootServer}/zel/qim/vz/ws/consegne/listWdg`, {
+        idOperatore: io.id,
+        idProfilo: ZEL.parametriGenerali.idProfiloQim,
+        figProf: io.tipo,
+        figProfDest: `;${io.tipo};`,
+      })
+      this.consegne = consegne?.length ?? 0
+    } catch (errore) {
+      taciSenzaRisposta(errore)
+    }
+  }
+
+  ritocca() {
+    this.ritocchi++
+    void this.contaConsegne()
+  }
+
+  async leggiPermessoSchede() {
+    try {
+      const permesso = await leggi(`${ZelRootServer}/zel/gen/ws/pwd/videatepwd/getpermessobycodvideata`, {
+        codVideata: 'Widget Schede Professionali',
+        idProfiloPwdDeQim: ZEL.parametriGenerali.idProfiloPwdDeQim,
+      })
+      if (permesso === 'N') this.conSchedeProfessionali = false
+    } catch (errore) {
+      taciSenzaRisposta(errore)
+    }
+  }
+
+  mostraVersione() {
+    avviso(`<b>${traduci('VERSIONE')}: </b>${globals.AppVersion}`)
+  }
+
+  async esci() {
+    const nome = letterale(ZEL.parametriGenerali.nomeUtente)
+    if (await chiedi('ATTENZIONE', `${traduci('MSG_LOGOUT')} ${nome}`)) await logout()
+  }
+}

@@ -1,0 +1,121 @@
+import { chiama, leggi, Rifiuto, ZelRootServer } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { scattaFoto } from '@/device/fotocamera'
+import { bloccando, bloccato } from '@/std/attesa'
+import { finestre } from '@/std/finestre'
+import { chiudi, livelli } from '@/std/livelli'
+import { avviso, messaggi } from '@/std/messaggi'
+import { registra, type LettoreNfc } from '@/std/nfc'
+import { operatore } from '@/std/operatore'
+import { traduci } from '@/std/traduci'
+import { classeDiForm, precarica } from '@/std/videate'
+import { scegliConBraccialetto } from '@/view/generali/listaOspiti/braccialetto'
+import { dimenticaLista, mostraLista } from '@/view/generali/listaOspiti/lista'
+import { ospiteSelezionato } from '@/view/generali/listaOspiti/ospiti'
+import type { BagPortlet } from '@/view/generali/panelPortlet/PanelPortletController'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import { apriVideata } from './apriVideata'
+import { AssociazioneNfcController } from './AssociazioneNfcController'
+import { leggiVoci, type VoceVideata } from './voci'
+import { vociFascicolo } from './vociFascicolo'
+
+export interface DatiAnagrafici {
+  dataNascita?: string | null
+  codFisc?: string | null
+  sesso?: string | null
+  residenza?: Partial<Record<'desSede' | 'desReparto' | 'desStanza' | 'numStanza' | 'desLetto', string | null>> | null
+}
+
+/** Something else is going on about the selected resident: a save, a question, a window, another page. */
+const conAltro = () =>
+  bloccato.value || messaggi.scatola !== null || finestre.aperte > 0 || !['LevelMenuFascicolo', 'Level1'].includes(livelli.attivo)
+
+/** The screens of the resident file, and the tools for the selected resident. */
+export class MenuFascicoloController extends ZELViewController<{ idBottone: number | string }> implements LettoreNfc {
+  readonly voci = new FonteElenco<VoceVideata>(() => {
+    const { idBottone } = this.zelConfig
+    return leggiVoci('getVideatePortlet', { idBottone }, `menuVideate${idBottone}`, vociFascicolo)
+  })
+  conNfc = false
+
+  /** What is open over the menu. */
+  portlet: BagPortlet | null = null
+  anagrafica: DatiAnagrafici | null = null
+  associazione: AssociazioneNfcController | null = null
+
+  private readonly finisciNfc = registra(this)
+  /** True while a wristband is dealt with: one that is held to the phone is read again and again. */
+  private inLettura = false
+
+  override async init() {
+    if (ZEL.parametriGenerali.nfc) void this.leggiImpostazioniNfc()
+    await this.voci.aggiornaStore()
+    // The screens are fetched ahead, one after the other and behind whatever the user asks for.
+    this.voci.righe.forEach(({ form }, i) => form && setTimeout(() => precarica(classeDiForm(form)), 1000 + i * 100))
+  }
+
+  override destroy() {
+    this.finisciNfc()
+  }
+
+  /** Opens an entry, once however often it is tapped. */
+  apriVoce(voce: VoceVideata) {
+    if (livelli.attivo !== 'LevelMenuFascicolo' || this.portlet) return
+    if (!ospiteSelezionato()) {
+      avviso(traduci('SELEZIONARE_OSPITE'))
+      mostraLista()
+    } else if (voce.form) apriVideata(voce, 'videate', voce.piani)
+    else this.portlet = { idPortlet: voce.id, titolo: voce.descrizione, tipo: 1 }
+  }
+
+  chiudiMenu() {
+    dimenticaLista()
+    chiudi('LevelMenuFascicolo')
+  }
+
+  async mostraAnagrafica() {
+    const parametri = { id: ospiteSelezionato()!.codOspite }
+    this.anagrafica = await bloccando(() =>
+      leggi<DatiAnagrafici | null>(`${ZelRootServer}/zel/qim/vz/ws/anagrafica/get`, parametri),
+    )
+  }
+
+  async fotografaOspite() {
+    const { codOspite } = ospiteSelezionato()!
+    const base64 = await scattaFoto()
+    if (!base64) return
+    const corpo = { codOspite, compilatore: operatore()?.id, base64 }
+    const { success, message } = await bloccando(() => chiama(`${ZelRootServer}/zel/qim/vz/ws/genOsp/foto/upload64`, { corpo }))
+    if (!success) throw new Rifiuto(message)
+    avviso('Foto caricata con successo')
+  }
+
+  async leggiImpostazioniNfc() {
+    const impostazioni = await leggi<{ nfc?: string } | null>(`${ZelRootServer}/zel/qim/vz/ws/dossier/impostazioni/get`)
+    this.conNfc = impostazioni?.nfc === 'T'
+  }
+
+  associaBraccialetti() {
+    this.associazione = new AssociazioneNfcController({ ospite: ospiteSelezionato()! })
+    void this.associazione.init()
+  }
+
+  async scanNfc(nfc: string) {
+    if (this.inLettura) return
+    this.inLettura = true
+    try {
+      await (this.associazione ? this.associazione.scanNfc(nfc) : this.riconosci(nfc))
+    } finally {
+      this.inLettura = false
+    }
+  }
+
+  private async riconosci(nfc: string) {
+    if (conAltro()) {
+      avviso("L'ospite non è stato cambiato: terminare prima quanto è aperto")
+      return
+    }
+    await scegliConBraccialetto(nfc)
+  }
+}

@@ -1,0 +1,48 @@
+import { onScopeDispose, watch } from 'vue'
+import { ZEL, type Ospite } from '@/data/ZEL'
+import { checkChiusuraSanitaria } from '@/std/blocchi'
+import { chiudi, livelli, mioLivello } from '@/std/livelli'
+import { custodisci } from '@/std/nonSalvato'
+import { trattieniOspite } from '@/view/generali/listaOspiti/ospiti'
+import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
+import type { BagPagina, Pagina } from '@/view/zel-utils/registrazione/Pagina'
+
+/** Hosts a record screen and holds the resident whose record it shows. */
+export class PageStdController extends ZELViewController<BagPagina> implements Pagina {
+  anagraficaCorrente: Ospite | null = this.zelConfig.anagraficaExtra ?? ZEL.moduli.modulo49.storeAnagraficaSel ?? null
+  controller: Pagina['controller'] = null
+  protected readonly livello = mioLivello()
+
+  override init() {
+    custodisci(() => this.ferma && !this.controller?.intatta)
+    if (this.zelConfig.anagraficaExtra) return
+    const { livello } = this
+    // A resident who is chosen while another page is on top is meant for that page: this one keeps its own.
+    watch(
+      () => ZEL.moduli.modulo49.storeAnagraficaSel,
+      (scelto) => {
+        if (scelto && livelli.attivo === livello) this.anagraficaCorrente = scelto
+      },
+    )
+    onScopeDispose(trattieniOspite(() => livelli.attivo === livello && this.ferma))
+  }
+
+  get permesso() {
+    return checkChiusuraSanitaria(this.zelConfig.permesso, this.anagraficaCorrente?.chiusuraSanitaria)
+  }
+
+  /** Something is being written or carried out: the ways out of the registration wait. */
+  get ferma() {
+    return this.controller?.occupata ?? false
+  }
+
+  /** The user's way out. */
+  esci(): void | Promise<void> {
+    if (!this.ferma) this.chiudi()
+  }
+
+  chiudi() {
+    this.zelConfig.callBackOnBack?.()
+    chiudi(this.livello)
+  }
+}

@@ -1,0 +1,71 @@
+import { suTelefono } from '@/device/schermo'
+import { chiudi, livelli } from '@/std/livelli'
+import { chiedi } from '@/std/messaggi'
+import { listaCorrente, mostraLista } from '@/view/generali/listaOspiti/lista'
+import { deseleziona } from '@/view/generali/listaOspiti/ospiti'
+import { PageStdController } from '@/view/generali/pageStd/PageStdController'
+import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
+
+/** The configuration of a secondary page; the hosted screen shares this very object. */
+export interface BagPageStdAzioni extends BagPagina {
+  /** The page names the resident, who can be changed there. */
+  panelOspite?: boolean
+  /** The screen works on one resident after the other: their list stands beside it where there is room. */
+  listaOspiti?: boolean
+  /** Opened from a professional card: the way out leads back to it, past the pages in between. */
+  fromSchede?: boolean
+  /** The wristband that opened it: the activity's end has still to be told. */
+  fromNfc?: string
+  /** Called when the page closes, with what the screen hands back. */
+  allaChiusura?: (risultato?: unknown) => void
+  /** The page, for the hosted screen. */
+  controllerPageStd?: PageStdAzioniController
+}
+
+/** Hosts a ward-wide screen, or one that a record screen opened for a detail. */
+export class PageStdAzioniController extends PageStdController {
+  declare readonly zelConfig: BagPageStdAzioni
+  /** What the opener gets when the page closes. */
+  risultato?: unknown
+
+  get conLista() {
+    const { listaOspiti, anagraficaExtra } = this.zelConfig
+    return Boolean(listaOspiti && !anagraficaExtra)
+  }
+  get listaAccanto() {
+    return this.conLista && !suTelefono()
+  }
+
+  override init() {
+    super.init()
+    this.zelConfig.controllerPageStd = this
+    if (!this.conLista) return
+    // The resident who was selected elsewhere is not the one to write about here.
+    deseleziona()
+    this.anagraficaCorrente = null
+    if (this.listaAccanto) listaCorrente()
+    else mostraLista()
+  }
+
+  /** The user's way out. */
+  override async esci() {
+    if (this.ferma) return
+    const { fromNfc } = this.zelConfig
+    if (fromNfc && !(await chiedi('Conferma uscita', USCITA_NFC))) return
+    this.chiudi()
+  }
+
+  override chiudi(risultato = this.risultato) {
+    this.risultato = risultato
+    const da = livelli.pagine[this.livello!]?.livelloPrec
+    chiudi(this.livello)
+    const sotto = da && (livelli.pagine[da]?.zelConfig as BagPageStdAzioni | undefined)
+    if (this.zelConfig.fromSchede && sotto?.fromSchede && !sotto.controllerPageStd?.ferma) sotto.controllerPageStd?.chiudi()
+  }
+
+  override destroy() {
+    this.zelConfig.allaChiusura?.(this.risultato)
+  }
+}
+
+const USCITA_NFC = "Non è stato indicato l'orario di fine attività. Sei sicuro di voler uscire dalla videata?"
