@@ -1,19 +1,17 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { vi } from 'vitest'
 import type { Component } from 'vue'
-import { globals } from '@/data/globals'
 import { livelloKey } from '@/std/livelli'
+import { nuovoServer } from './nuovoServer'
 
 const WS = '/zel/qim/vz/ws/'
-let server = 0
 
 /**
  * For unit tests of the client: a tab of the home over the back end that a user has signed in to. An answer given here stands in
  * for that of the service that it is named after, as long as there is one; `chieste` lists what a service was asked.
  */
 export async function apriLinguetta(Linguetta: Component, risposte: Record<string, () => unknown> = {}) {
-  // Settings are read once from each server, so every test has a server of its own.
-  globals.PathWebService = `http://server-${++server}`
+  nuovoServer()
   const backend = fetch
   const richieste: URL[] = []
   vi.stubGlobal('fetch', async (indirizzo: string, opzioni: RequestInit) => {

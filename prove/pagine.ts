@@ -1,5 +1,4 @@
 import { vi } from 'vitest'
-import { globals } from '@/data/globals'
 import { leggi } from '@/data/http'
 import { salvaToken } from '@/data/sessione'
 import { ZEL } from '@/data/ZEL'
@@ -20,6 +19,7 @@ import { creaBackend } from '@demo/backend'
 import { MENU } from '@demo/dati/menu'
 import type { DelProfilo, PerAprire, PerSalvare } from '@demo/motore'
 import creaMenu from '@demo/servizi/videate'
+import { nuovoServer } from './nuovoServer'
 import { regolare, Rete } from './rete'
 import { scegli, Utente } from './utente'
 
@@ -48,14 +48,12 @@ export const ADELINA = 7001
 /** The profile of the residence. */
 const RESIDENZA = 11
 
-let server = 0
-
 /** Signs the nurse in at a back end of her own, with nothing open yet and nothing read. */
 async function entra() {
   const backend = creaBackend()
   const { token, refreshToken } = await accedi(backend)
   salvaToken(token, refreshToken)
-  globals.PathWebService = `http://server-${++server}`
+  nuovoServer()
   sessionStorage.clear()
   Object.assign(messaggi, { scatola: null, inCoda: [], avvisi: [] })
   Object.assign(livelli, { attivo: 'Level0', pagine: {} })
