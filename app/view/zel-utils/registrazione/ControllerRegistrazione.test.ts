@@ -208,6 +208,20 @@ test('a registration that was saved but could not be read again is not created t
   expect(chieste(MODIFICA)).toMatchObject([{ corpo: { id, note: 'Riposata', data: '2026-03-10T10:20:00' } }])
 })
 
+test('a new registration is found again where the server does not tell its id', async () => {
+  const { schermo, chieste } = await apriSchermo('S', {
+    [NUOVO]: async (procedi) => {
+      await procedi()
+      return { success: true }
+    },
+  })
+  await schermo.nuovo()
+  schermo.record.note = 'Stanca'
+  await conferma(schermo)
+  expect(chieste(TESTATA).at(-1)!.query.get('idTestata')).toBeNull()
+  expect(schermo).toMatchObject({ mancanze: '', dirty: false, registrazione: { note: 'Stanca' } })
+})
+
 test('nobody waits for a saved registration to be read again: page and resident are free at once', async () => {
   const risposte: Record<string, () => unknown> = {}
   const { schermo, pagina } = await apriSchermo('S', risposte)

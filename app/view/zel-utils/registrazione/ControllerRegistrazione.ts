@@ -415,7 +415,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   private conclusa(data: Date, { esito, salvato }: EsitoSalva<Partial<Registrazione>>) {
     if (esito !== 'riuscito') return undefined
     // Known at once: should the reload fail, a further save must not create it again.
-    if (!zelValidId(this.record.id)) this.record.id = salvato?.id ?? null
+    if (!zelValidId(this.record.id)) this.record.id = zelValidId(salvato?.id) ? salvato!.id! : null
     // It must be found again, whatever was being looked for.
     this.testata.filtro = null
     this.invio.dimentica()
