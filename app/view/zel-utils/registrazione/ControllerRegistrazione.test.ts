@@ -28,6 +28,11 @@ const nessuna = () => ({ success: true, data: [] })
 const rifiuta = () => ({ success: false, message: 'Servizio chiuso' })
 const domanda = () => ({ success: false, message: '?Il peso è molto basso. Confermare?' })
 const cade = () => Promise.reject(new TypeError('Failed to fetch'))
+/** The service does its work, and nobody hears of it. */
+const perde = async (procedi: () => Promise<Response>) => {
+  await procedi()
+  return cade()
+}
 
 const detto = () => messaggi.scatola?.righe.map(({ testo: riga }) => riga).join()
 const rispondi = async (risposta: 'ok' | 'yes' | 'no') => {
@@ -256,6 +261,12 @@ test.each([
   expect([schermo.mancanze, schermo.blocco?.tipo]).toEqual(['', risposta ? 'WR' : 'DEL'])
 })
 
+test('a registration that was validated without an answer is shown as it is', async () => {
+  const { schermo } = await apriSchermo('S', { 'parametri/visite/convalida': perde })
+  await schermo.convalida()
+  expect([detto(), schermo.blocco?.tipo]).toEqual([expect.stringMatching(/non risponde/), 'LOCK'])
+})
+
 test('a time that is still to come is corrected before anything is saved', async () => {
   const { schermo, chieste } = await apriSchermo()
   await schermo.nuovo()
@@ -370,12 +381,6 @@ test('without a header a page takes one new registration after the other, each f
 })
 
 // ---- A save whose answer was lost ----
-
-/** The service does its work, and nobody hears of it. */
-const perde = async (procedi: () => Promise<Response>) => {
-  await procedi()
-  return cade()
-}
 
 test.each([
   ['it is shown as saved', {}, 0],

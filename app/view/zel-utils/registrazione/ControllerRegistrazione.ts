@@ -518,10 +518,19 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   async convalida() {
     const id = this.recordTestata?.id
     if (!id) return
-    const convalidata = await this.esegui(async () => (await bloccando(() => this.store.convalida({ id }))) ?? id)
-    if (!convalidata) return
-    this.daRileggere = 'convalidato'
-    await this.aggiornaStore({ idTestata: convalidata })
+    const daLeggere = await this.esegui(async () => {
+      try {
+        const convalidata = await bloccando(() => this.store.convalida({ id }))
+        return { perche: 'convalidato', idTestata: convalidata ?? id } as const
+      } catch (errore) {
+        mostraErrore(errore)
+        // Without an answer it may be validated, and the server also refuses what is validated already.
+        return { perche: 'ritorno', idTestata: id } as const
+      }
+    })
+    if (!daLeggere) return
+    this.daRileggere = daLeggere.perche
+    await this.aggiornaStore({ idTestata: daLeggere.idTestata })
   }
 }
 
