@@ -113,9 +113,11 @@ test('the first page read again keeps the pages behind it, and what somebody is 
   })
   await fonte.aggiornaStore()
   await fonte.leggiSeguito()
-  arrivate = 'h f c b a'.split(' ')
+  arrivate = 'h f c b a z'.split(' ')
   await fonte.rileggi()
   expect([nomi(fonte), fonte.finita]).toEqual(['h f e c b a', false])
+  await fonte.leggiSeguito()
+  expect(nomi(fonte)).toBe('h f e c b a z')
   arrivate = ['h']
   await fonte.rileggi()
   expect([nomi(fonte), fonte.finita]).toEqual(['h e', true])

@@ -142,7 +142,8 @@ export class FonteElenco<R extends object> {
     this.stato = 'carica'
     this.perche = ''
     try {
-      const paginazione = pagina && { firstResult: prima.filter(resta).length, maxResults: pagina }
+      const elencate = prima.filter((riga) => resta(riga) && !this.tenute.includes(riga))
+      const paginazione = pagina && { firstResult: elencate.length, maxResults: pagina }
       return await this.ultima(this.leggiRighe({ ...this.parametri, ...paginazione }), (nuove) => {
         this.righe = [...prima, ...(nuove ?? []).map((riga) => reactive(riga) as R)]
         this.finita = (nuove ?? []).length !== pagina
