@@ -405,6 +405,20 @@ test('what is on its way for a resident is never shown with another one', TEMPO,
   await utente.esce()
 })
 
+test('a dose that was just taken back can be given while the doses are read again', TEMPO, async () => {
+  const utente = await apriGiro(ADELINA)
+  const { rete } = utente
+  await tocca(utente, 'RAMIPRIL', 'Azioni')
+  await sceglie(utente, 'Annulla somministrazione')
+  rete.strada = (procedi, richiesta) => (richiesta.servizio === 'somm/src' ? inRitardo(procedi, richiesta, rete) : procedi())
+  await utente.tocca('BtnConferma')
+  await utente.tocca('BtnSomministraTutte')
+  rete.strada = regolare
+  while (rete.trattiene) await rete.rilascia()
+  expect(riga('RAMIPRIL')).toContain('Da confermare')
+  await utente.esce()
+})
+
 const nessuno = () => document.querySelector('[data-ref=Grid]') === null
 
 test('a wristband of nobody in the list leaves no doses under the finger, nor drops what waits to be sent', TEMPO, async () => {

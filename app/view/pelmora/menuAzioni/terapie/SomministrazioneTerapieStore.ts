@@ -7,6 +7,7 @@ import {
   cambiata,
   chiaveDose,
   conEsito,
+  daAnnullare,
   daInviare,
   daSostituire,
   esitoDi,
@@ -125,7 +126,11 @@ export class SomministrazioneTerapieStore {
 
   /** Marks all doses that were to be saved as saved. */
   salvate() {
-    for (const dose of this.righe) dose.salvato = esitoDi(dose)
+    for (const dose of this.righe) {
+      // The server has nothing of what was taken back.
+      if (daAnnullare(dose)) dose.idSomm = null
+      dose.salvato = esitoDi(dose)
+    }
   }
 
   /** How many of the doses were given: 2 all of them, 1 some. */
