@@ -49,6 +49,9 @@ function alPrimo(rete: Rete, strada: Strada, poi: Strada = regolare) {
   }
 }
 
+/** How far the list of residents says that somebody's doses are given. */
+const nellaLista = (chi: number) => lista.corrente!.righe.find(({ idRicovero }) => idRicovero === chi)!.somministrato
+
 const COLLEGA = 509
 const SENZA_GLICEMIA = 7003
 const RAMIPRIL = 700200
@@ -73,6 +76,7 @@ test.each<[string, Strada, poi: Strada, detto: string, daRipetere: boolean]>([
   if (daRipetere) await utente.tocca('BtnConferma')
   expect(utente.vede().pulsante('BtnConferma')).toBeUndefined()
   expect(dosiInviate(rete).map(({ idTerapia }) => idTerapia)).toEqual([RAMIPRIL, LATTULOSIO])
+  expect(nellaLista(BRUNO), 'some of his doses').toBe(1)
   await utente.esce()
 })
 
@@ -275,7 +279,7 @@ test('whose eye drops were given is not done with the tablets', TEMPO, async () 
   await utente.rete.quiete()
   await utente.tocca('BtnConferma')
   expect(dosiInviate(utente.rete)).toHaveLength(2)
-  expect(lista.corrente!.righe.find(({ idRicovero }) => idRicovero === ADELINA)!.somministrato, 'some of them').toBe(1)
+  expect(nellaLista(ADELINA), 'some of them').toBe(1)
   await utente.esce()
 })
 

@@ -1,7 +1,7 @@
 import { onScopeDispose, watch } from 'vue'
 import { leggiData } from '@/data/date'
 import { leggi, Rifiuto, SenzaRisposta, type VoceMessaggio } from '@/data/http'
-import { ZEL } from '@/data/ZEL'
+import { ZEL, type Ospite } from '@/data/ZEL'
 import { ascoltaCodici } from '@/device/lettoreCodici'
 import { bloccando } from '@/std/attesa'
 import { dmyIsGreater, sommaDataOra } from '@/std/date'
@@ -356,7 +356,10 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     const { ospite } = this
     void this.quadro.cercaAllergie()
     const lette = await this.storeSomm.aggiornaStore()
-    if (lette && dopoConferma) this.periodo.lista.aggiornaRiga(ospite!.idRicovero!, { somministrato: this.storeSomm.stato })
+    if (lette && dopoConferma) this.aggiornaLista(ospite!)
+  }
+  private aggiornaLista({ idRicovero }: Ospite) {
+    this.periodo.lista.aggiornaRiga(idRicovero!, { somministrato: this.storeSomm.stato })
   }
 
   mostraAllergie() {
@@ -442,6 +445,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     const accertato = await this.rileggi()
     const rimaste = this.storeSomm.daInviare.length
     this.inSospeso = errore instanceof SenzaRisposta && (!accertato || rimaste > 0)
+    if (accertato && !rimaste) this.aggiornaLista(this.ospite!)
     const { altrui } = this.storeSomm
     this.storeSomm.altrui = false
     if (errore instanceof Rifiuto) mostraErrore(errore)
