@@ -87,7 +87,7 @@ export const daVerificare = ({ erroreGlicemia, qtaSomm }: Pick<DoseLetta, 'error
 export const cambiata = (dose: Dose) =>
   !dose.salvato ||
   dose.esito !== dose.salvato.esito ||
-  quantita(dose) !== Number(dose.salvato.qtaSomm || dose.dose) ||
+  quantita(dose) !== quantita({ dose: dose.dose, qtaSomm: dose.salvato.qtaSomm }) ||
   (dose.noteSomm ?? '') !== (dose.salvato.noteSomm ?? '')
 
 /** Its saved administration is being taken back. */
