@@ -29,6 +29,17 @@ async function sceglie(utente: Utente, testo: string) {
 const riga = (dose: string) =>
   [...document.querySelectorAll('[data-ref=Grid] li')].find((r) => r.textContent.includes(dose))!.textContent
 
+/** Says how much insulin is given. */
+async function insulina(utente: Utente, quanta: string) {
+  await tocca(utente, 'INSULINA', 'Quantità di insulina')
+  await siApre(utente)
+  utente.scrive(
+    utente.vede().campi.find(({ nome }) => nome === 'quantita')!,
+    quanta,
+  )
+  await utente.tocca('Conferma')
+}
+
 /** Reads a pack with the scanner. */
 async function legge(utente: Utente, ...codici: string[]) {
   for (const key of codici.flatMap((codice) => [...Array.from(codice), 'Enter']))
@@ -86,21 +97,12 @@ test.each([
 ])('a confirm that the server finishes after the connection broke %s', TEMPO, async (_, corretta, passi) => {
   const utente = await apriGiro(SENZA_GLICEMIA)
   const { rete } = utente
-  const insulina = async (valore: string) => {
-    await tocca(utente, 'INSULINA', 'Quantità di insulina')
-    await siApre(utente)
-    utente.scrive(
-      utente.vede().campi.find(({ nome }) => nome === 'quantita')!,
-      valore,
-    )
-    await utente.tocca('Conferma')
-  }
-  await insulina('6')
+  await insulina(utente, '6')
   alPrimo(rete, interrotta)
   await utente.tocca('BtnConferma')
   if (corretta) {
     expect(await utente.legge()).toContain('non risultano registrate')
-    await insulina(corretta)
+    await insulina(utente, corretta)
   }
   await utente.legge()
   await rete.quiete(DOPO)
@@ -109,6 +111,19 @@ test.each([
   expect(utente.vede().pulsante('BtnConferma')).toBeUndefined()
   expect(dosiInviate(rete).map(({ eliminare, qtaSomm }) => (eliminare === 'T' ? 'toglie' : `dà ${qtaSomm}`))).toEqual(passi)
   expect(riga('INSULINA')).toContain(`: ${corretta ?? 6} UI`)
+  await utente.esce()
+})
+
+test("an administration that was taken back is nobody else's doing, though the answer to that is lost", TEMPO, async () => {
+  const utente = await apriGiro(SENZA_GLICEMIA)
+  await insulina(utente, '4')
+  await utente.tocca('BtnConferma')
+  await utente.legge()
+  await tocca(utente, 'INSULINA', 'Azioni')
+  await sceglie(utente, 'Annulla somministrazione')
+  alPrimo(utente.rete, (procedi) => procedi().then(perduta))
+  await utente.tocca('BtnConferma')
+  expect(await utente.legge()).toContain('Somministrazioni registrate')
   await utente.esce()
 })
 

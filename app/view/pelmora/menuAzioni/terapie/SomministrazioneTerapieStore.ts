@@ -13,19 +13,18 @@ import {
   esitoDi,
   orario,
   perOra,
-  quantita,
   somministrata,
+  stessiDettagli,
   type Dose,
   type DoseLetta,
   type Esito,
 } from './Dose'
 
 const mia = ({ idCompilatore }: Dose) => idCompilatore === idOperatore()
-/** What the server has of a dose is what was said of it here, by the same person. */
+/** What the server has of a dose is what was said of it here, by the same person. Of one that was taken back it has no details. */
 const comeDetta = (dose: Dose, detta: Dose) =>
   (dose.esito ?? null) === (detta.esito ?? null) &&
-  quantita(dose) === quantita(detta) &&
-  (dose.noteSomm ?? '') === (detta.noteSomm ?? '') &&
+  (!conEsito(detta) || stessiDettagli(dose, detta)) &&
   (!dose.idCompilatore || mia(dose))
 
 /**
