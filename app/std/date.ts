@@ -40,6 +40,9 @@ export const getGiorno = (numero: number) => GIORNI[numero % 7]!
 
 export const creaData = (giorno: number, mese: number, anno: number) => new Date(anno, mese - 1, giorno)
 
+/** The midnight with which the day of a date begins, or the one so many days later. */
+export const giorniDopo = (data: Date, giorni = 0) => new Date(data.getFullYear(), data.getMonth(), data.getDate() + giorni)
+
 /** The day of a date at the time of a text such as "08:05"; without a date, now. */
 export function sommaDataOra(data?: Date | null, ora?: string | null): Date {
   if (!data) return adesso()

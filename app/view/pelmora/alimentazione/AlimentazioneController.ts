@@ -2,7 +2,7 @@ import { leggiData } from '@/data/date'
 import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
-import { dmyIsEqual, FormattaData, sommaDataOra } from '@/std/date'
+import { dmyIsEqual, FormattaData, giorniDopo, sommaDataOra } from '@/std/date'
 import { Invio } from '@/std/Invio'
 import { oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
@@ -23,7 +23,6 @@ export interface RigaStorico {
   quantita: number | null
 }
 
-const piu = (data: Date, giorni: number) => new Date(data.getFullYear(), data.getMonth(), data.getDate() + giorni)
 /** From 0 for Monday. */
 const dellaSettimana = (data: Date) => (data.getDay() + 6) % 7
 
@@ -67,8 +66,8 @@ export class AlimentazioneController extends ControllerVideata {
   /** The days on screen, from Monday on; while their week is on its way as well. */
   get giorni(): Date[] {
     const { giorno } = this
-    const lunedi = leggiData(this.settimana?.inizioRange) ?? piu(giorno, -dellaSettimana(giorno))
-    return Array.from({ length: 7 }, (_, i) => piu(lunedi, i))
+    const lunedi = leggiData(this.settimana?.inizioRange) ?? giorniDopo(giorno, -dellaSettimana(giorno))
+    return Array.from({ length: 7 }, (_, i) => giorniDopo(lunedi, i))
   }
 
   override init() {

@@ -1,7 +1,8 @@
 import { leggiData } from '@/data/date'
 import type { Ospite } from '@/data/ZEL'
+import { giorniDopo } from '@/std/date'
 import type { DatiGrafico } from '@/view/zel-utils/grafico/grafico'
-import { ControllerGrafico, giorniDopo } from '@/view/zel-utils/grafico/ControllerGrafico'
+import { ControllerGrafico } from '@/view/zel-utils/grafico/ControllerGrafico'
 import { disegno, type RigaGrafico } from './grafico'
 import type { NomeGrafico } from './linguette'
 

@@ -1,4 +1,5 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { giorniDopo } from '@/std/date'
 import { Messaggio } from '@/std/messaggi'
 import { unoAllaVolta } from '@/std/ordine'
 import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
@@ -16,7 +17,6 @@ export interface RicercaGrafico<Ora> {
 }
 
 const GIORNI = 365
-export const giorniDopo = (data: Date, giorni = 0) => new Date(data.getFullYear(), data.getMonth(), data.getDate() + giorni)
 
 /** The last registrations, those of a period or of a day, drawn over time. A chart says how the hours of a period are asked for. */
 export abstract class ControllerGrafico<Ora, Riga, Bag extends object> extends ControllerModulo<RicercaGrafico<Ora>, Bag> {

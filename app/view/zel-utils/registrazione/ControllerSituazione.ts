@@ -1,4 +1,4 @@
-import { FormattaData } from '@/std/date'
+import { FormattaData, giorniDopo } from '@/std/date'
 import { traduci } from '@/std/traduci'
 import { ControllerElenco } from './ControllerElenco'
 import type { Filtro } from './Testata'
@@ -20,7 +20,7 @@ export abstract class ControllerSituazione<R extends object> extends ControllerE
   /** Until when; all of the day looked for belongs to it. */
   protected get dataAl() {
     const { giorno } = this
-    return giorno ? new Date(giorno.getFullYear(), giorno.getMonth(), giorno.getDate() + 1) : undefined
+    return giorno ? giorniDopo(giorno, 1) : undefined
   }
 
   /** What else than the present the list shows, in words; the day is added to it. */

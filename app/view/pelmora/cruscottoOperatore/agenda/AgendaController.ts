@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { leggi, type Parametri } from '@/data/http'
-import { FormattaData } from '@/std/date'
+import { FormattaData, giorniDopo } from '@/std/date'
 import { oggi } from '@/std/oggi'
 import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
 import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
@@ -15,12 +15,6 @@ import { parametriAgenda, type FiltroAgenda } from './filtro'
 interface Impostazioni {
   ggPrec: number | null
   ggSucc: number | null
-}
-
-const tra = (giorni: number) => {
-  const data = oggi()
-  data.setDate(data.getDate() + giorni)
-  return data
 }
 
 /** What falls due, day by day: registrations whose validity ends, and planned activities. */
@@ -49,8 +43,8 @@ export class AgendaController extends ZELViewController {
       this.calendari = calendari ?? []
       this.filtri = new Filtri<FiltroAgenda>({
         iniziali: () => ({
-          dal: impostazioni ? tra(-(impostazioni.ggPrec ?? 0)) : null,
-          al: impostazioni ? tra(impostazioni.ggSucc ?? 0) : null,
+          dal: impostazioni ? giorniDopo(oggi(), -(impostazioni.ggPrec ?? 0)) : null,
+          al: impostazioni ? giorniDopo(oggi(), impostazioni.ggSucc ?? 0) : null,
           sede: null,
           reparto: null,
           filtroMedico: filtroMedico(),

@@ -79,16 +79,17 @@ export const chiaveDose = (dose: DoseLetta) => `${dose.idTerapia} ${orario(dose)
 /** How much of it is given: what was prescribed, unless it was said otherwise. */
 export const quantita = ({ dose, qtaSomm }: Pick<DoseLetta, 'dose' | 'qtaSomm'>) => Number(qtaSomm || dose)
 
+type Dettagli = Pick<DoseLetta, 'dose' | 'qtaSomm' | 'noteSomm'>
+export const stessiDettagli = (a: Dettagli, b: Dettagli) =>
+  quantita(a) === quantita(b) && (a.noteSomm ?? '') === (b.noteSomm ?? '')
+
 /** Insulin whose quantity is still to be checked against the glycaemia: it is not given before somebody has looked at it. */
 export const daVerificare = ({ erroreGlicemia, qtaSomm }: Pick<DoseLetta, 'erroreGlicemia' | 'qtaSomm'>) =>
   Boolean(erroreGlicemia) && !qtaSomm
 
 /** The nurse has changed it since it was read or saved. */
 export const cambiata = (dose: Dose) =>
-  !dose.salvato ||
-  dose.esito !== dose.salvato.esito ||
-  quantita(dose) !== Number(dose.salvato.qtaSomm || dose.dose) ||
-  (dose.noteSomm ?? '') !== (dose.salvato.noteSomm ?? '')
+  !dose.salvato || dose.esito !== dose.salvato.esito || !stessiDettagli(dose, { dose: dose.dose, ...dose.salvato })
 
 /** Its saved administration is being taken back. */
 export const daAnnullare = (dose: Dose) => Boolean(dose.idSomm) && dose.esito === null && cambiata(dose)

@@ -2,7 +2,7 @@ import { h, reactive, watch } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { suTelefono } from '@/device/schermo'
-import { dmyIsEqual, FormattaData } from '@/std/date'
+import { dmyIsEqual, FormattaData, giorniDopo } from '@/std/date'
 import { cambiato } from '@/std/differenze'
 import { oggi } from '@/std/oggi'
 import { leggiCondivisa } from '@/std/servizi'
@@ -13,7 +13,7 @@ import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
 import FiltriTerapie from './FiltriTerapie.vue'
 import { SERVIZI } from './servizi'
 import type { SomministrazioneTerapieController } from './SomministrazioneTerapieController'
-import { finestra, ilGiornoPrima, iniziatoIeri, momento, turnoCorrente, type Turno } from './Turno'
+import { finestra, iniziatoIeri, momento, turnoCorrente, type Turno } from './Turno'
 
 /** What the list of residents is narrowed down by, besides the place. */
 interface FiltriPeriodo {
@@ -132,7 +132,7 @@ export class PeriodoTerapie {
     scelti.turno = id
     if (this.notteDi && scelti.dal && dmyIsEqual(scelti.dal, this.notteDi)) scelti.dal = oggi()
     this.notteDi = null
-    if (turno && scelti.dal && iniziatoIeri(turno, scelti.dal)) this.notteDi = scelti.dal = ilGiornoPrima(scelti.dal)
+    if (turno && scelti.dal && iniziatoIeri(turno, scelti.dal)) this.notteDi = scelti.dal = giorniDopo(scelti.dal, -1)
   }
 
   /** A screen that stays open past midnight shows the doses of the new day, unless a night shift is on it. */

@@ -29,6 +29,17 @@ async function sceglie(utente: Utente, testo: string) {
 const riga = (dose: string) =>
   [...document.querySelectorAll('[data-ref=Grid] li')].find((r) => r.textContent.includes(dose))!.textContent
 
+/** Says how much insulin is given. */
+async function insulina(utente: Utente, quanta: string) {
+  await tocca(utente, 'INSULINA', 'Quantità di insulina')
+  await siApre(utente)
+  utente.scrive(
+    utente.vede().campi.find(({ nome }) => nome === 'quantita')!,
+    quanta,
+  )
+  await utente.tocca('Conferma')
+}
+
 /** Reads a pack with the scanner. */
 async function legge(utente: Utente, ...codici: string[]) {
   for (const key of codici.flatMap((codice) => [...Array.from(codice), 'Enter']))
@@ -48,6 +59,9 @@ function alPrimo(rete: Rete, strada: Strada, poi: Strada = regolare) {
     return strada(procedi, richiesta, rete)
   }
 }
+
+/** How far the list of residents says that somebody's doses are given. */
+const nellaLista = (chi: number) => lista.corrente!.righe.find(({ idRicovero }) => idRicovero === chi)!.somministrato
 
 const COLLEGA = 509
 const SENZA_GLICEMIA = 7003
@@ -73,6 +87,7 @@ test.each<[string, Strada, poi: Strada, detto: string, daRipetere: boolean]>([
   if (daRipetere) await utente.tocca('BtnConferma')
   expect(utente.vede().pulsante('BtnConferma')).toBeUndefined()
   expect(dosiInviate(rete).map(({ idTerapia }) => idTerapia)).toEqual([RAMIPRIL, LATTULOSIO])
+  expect(nellaLista(BRUNO), 'some of his doses').toBe(1)
   await utente.esce()
 })
 
@@ -82,21 +97,12 @@ test.each([
 ])('a confirm that the server finishes after the connection broke %s', TEMPO, async (_, corretta, passi) => {
   const utente = await apriGiro(SENZA_GLICEMIA)
   const { rete } = utente
-  const insulina = async (valore: string) => {
-    await tocca(utente, 'INSULINA', 'Quantità di insulina')
-    await siApre(utente)
-    utente.scrive(
-      utente.vede().campi.find(({ nome }) => nome === 'quantita')!,
-      valore,
-    )
-    await utente.tocca('Conferma')
-  }
-  await insulina('6')
+  await insulina(utente, '6')
   alPrimo(rete, interrotta)
   await utente.tocca('BtnConferma')
   if (corretta) {
     expect(await utente.legge()).toContain('non risultano registrate')
-    await insulina(corretta)
+    await insulina(utente, corretta)
   }
   await utente.legge()
   await rete.quiete(DOPO)
@@ -105,6 +111,19 @@ test.each([
   expect(utente.vede().pulsante('BtnConferma')).toBeUndefined()
   expect(dosiInviate(rete).map(({ eliminare, qtaSomm }) => (eliminare === 'T' ? 'toglie' : `dà ${qtaSomm}`))).toEqual(passi)
   expect(riga('INSULINA')).toContain(`: ${corretta ?? 6} UI`)
+  await utente.esce()
+})
+
+test("an administration that was taken back is nobody else's doing, though the answer to that is lost", TEMPO, async () => {
+  const utente = await apriGiro(SENZA_GLICEMIA)
+  await insulina(utente, '4')
+  await utente.tocca('BtnConferma')
+  await utente.legge()
+  await tocca(utente, 'INSULINA', 'Azioni')
+  await sceglie(utente, 'Annulla somministrazione')
+  alPrimo(utente.rete, (procedi) => procedi().then(perduta))
+  await utente.tocca('BtnConferma')
+  expect(await utente.legge()).toContain('Somministrazioni registrate')
   await utente.esce()
 })
 
@@ -275,7 +294,7 @@ test('whose eye drops were given is not done with the tablets', TEMPO, async () 
   await utente.rete.quiete()
   await utente.tocca('BtnConferma')
   expect(dosiInviate(utente.rete)).toHaveLength(2)
-  expect(lista.corrente!.righe.find(({ idRicovero }) => idRicovero === ADELINA)!.somministrato, 'some of them').toBe(1)
+  expect(nellaLista(ADELINA), 'some of them').toBe(1)
   await utente.esce()
 })
 
@@ -402,6 +421,20 @@ test('what is on its way for a resident is never shown with another one', TEMPO,
   await siApre(utente)
   await utente.legge()
   expect(document.querySelector('dialog'), 'a window of the former one').toBeNull()
+  await utente.esce()
+})
+
+test('a dose that was just taken back can be given while the doses are read again', TEMPO, async () => {
+  const utente = await apriGiro(ADELINA)
+  const { rete } = utente
+  await tocca(utente, 'RAMIPRIL', 'Azioni')
+  await sceglie(utente, 'Annulla somministrazione')
+  rete.strada = (procedi, richiesta) => (richiesta.servizio === 'somm/src' ? inRitardo(procedi, richiesta, rete) : procedi())
+  await utente.tocca('BtnConferma')
+  await utente.tocca('BtnSomministraTutte')
+  rete.strada = regolare
+  while (rete.trattiene) await rete.rilascia()
+  expect(riga('RAMIPRIL')).toContain('Da confermare')
   await utente.esce()
 })
 

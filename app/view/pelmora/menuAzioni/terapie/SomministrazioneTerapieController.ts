@@ -1,10 +1,10 @@
 import { onScopeDispose, watch } from 'vue'
 import { leggiData } from '@/data/date'
 import { leggi, Rifiuto, SenzaRisposta, type VoceMessaggio } from '@/data/http'
-import { ZEL } from '@/data/ZEL'
+import { ZEL, type Ospite } from '@/data/ZEL'
 import { ascoltaCodici } from '@/device/lettoreCodici'
 import { bloccando } from '@/std/attesa'
-import { dmyIsGreater, sommaDataOra } from '@/std/date'
+import { dmyIsGreater, giorniDopo, sommaDataOra } from '@/std/date'
 import { finestre } from '@/std/finestre'
 import { letterale } from '@/std/markup'
 import { avviso, avvisoRitirabile, Messaggio, mostraErrore, msgAddError, msgShow, msgShowError } from '@/std/messaggi'
@@ -41,7 +41,6 @@ import { PeriodoTerapie } from './PeriodoTerapie'
 import { GLICEMIA, QuadroOspite } from './QuadroOspite'
 import { SERVIZI } from './servizi'
 import { SomministrazioneTerapieStore } from './SomministrazioneTerapieStore'
-import { ilGiornoPrima } from './Turno'
 
 /** A window over the round: a component of this folder, by its name, which is given the controller and the dose it is about. */
 interface FinestraTerapie {
@@ -308,7 +307,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   aggiungiAlBisogno(terapia: Omit<DoseLetta, 'data' | 'tipoBlocco'>, ora: string) {
     let data = this.periodo.momento(sommaDataOra(oggi(), ora))
     if (!eOra({ data })) {
-      data = sommaDataOra(ilGiornoPrima(data), ora)
+      data = sommaDataOra(giorniDopo(data, -1), ora)
       this.avvisa(`La dose delle ${ora} è di ieri`, 5000)
     }
     this.storeSomm.aggiunte.push({
@@ -356,7 +355,10 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     const { ospite } = this
     void this.quadro.cercaAllergie()
     const lette = await this.storeSomm.aggiornaStore()
-    if (lette && dopoConferma) this.periodo.lista.aggiornaRiga(ospite!.idRicovero!, { somministrato: this.storeSomm.stato })
+    if (lette && dopoConferma) this.aggiornaLista(ospite!)
+  }
+  private aggiornaLista({ idRicovero }: Ospite) {
+    this.periodo.lista.aggiornaRiga(idRicovero!, { somministrato: this.storeSomm.stato })
   }
 
   mostraAllergie() {
@@ -442,6 +444,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     const accertato = await this.rileggi()
     const rimaste = this.storeSomm.daInviare.length
     this.inSospeso = errore instanceof SenzaRisposta && (!accertato || rimaste > 0)
+    if (accertato && !rimaste) this.aggiornaLista(this.ospite!)
     const { altrui } = this.storeSomm
     this.storeSomm.altrui = false
     if (errore instanceof Rifiuto) mostraErrore(errore)

@@ -7,24 +7,24 @@ import {
   cambiata,
   chiaveDose,
   conEsito,
+  daAnnullare,
   daInviare,
   daSostituire,
   esitoDi,
   orario,
   perOra,
-  quantita,
   somministrata,
+  stessiDettagli,
   type Dose,
   type DoseLetta,
   type Esito,
 } from './Dose'
 
 const mia = ({ idCompilatore }: Dose) => idCompilatore === idOperatore()
-/** What the server has of a dose is what was said of it here, by the same person. */
+/** What the server has of a dose is what was said of it here, by the same person. Of one that was taken back it has no details. */
 const comeDetta = (dose: Dose, detta: Dose) =>
   (dose.esito ?? null) === (detta.esito ?? null) &&
-  quantita(dose) === quantita(detta) &&
-  (dose.noteSomm ?? '') === (detta.noteSomm ?? '') &&
+  (!conEsito(detta) || stessiDettagli(dose, detta)) &&
   (!dose.idCompilatore || mia(dose))
 
 /**
@@ -79,20 +79,21 @@ export class SomministrazioneTerapieStore {
   /** Takes what is not yet saved over to doses that were read anew. */
   private riporta(nuove: Dose[]): Dose[] {
     const perChiave = new Map(nuove.map((dose) => [chiaveDose(dose), dose]))
-    // A dose that was added may lie outside the period that is read: it stays in sight.
-    this.aggiunte = this.aggiunte.filter((dose) => !perChiave.has(chiaveDose(dose)))
+    const sparita = (vecchia: Dose) => !perChiave.has(chiaveDose(vecchia))
     this.altrui = false
-    const sparite = this.fonte.righe.filter((vecchia) => {
+    for (const vecchia of this.righe) {
       const dose = perChiave.get(chiaveDose(vecchia))
-      // What was said of a dose that is not listed any more is not saved either.
-      if (!dose) return conEsito(vecchia) && daInviare(vecchia)
-      const uguale = vecchia.idSomm === dose.idSomm && vecchia.salvato?.esito === dose.esito
+      if (!dose) continue
+      const uguale = vecchia.idSomm === dose.idSomm && (vecchia.salvato?.esito ?? null) === (dose.esito ?? null)
       // What the same person has sent before, and corrected since, or has just taken back for that.
       const corretta = daInviare(vecchia) && !comeDetta(dose, vecchia) && (mia(dose) || (daSostituire(vecchia) && !dose.idSomm))
       if ((uguale && cambiata(vecchia)) || corretta) Object.assign(dose, esitoDi(vecchia))
       else if (daInviare(vecchia) && !comeDetta(dose, vecchia)) this.altrui = true
-      return false
-    })
+    }
+    // What was said of a dose that is not listed any more is not saved either.
+    const sparite = this.fonte.righe.filter((vecchia) => sparita(vecchia) && conEsito(vecchia) && daInviare(vecchia))
+    // A dose that was added may lie outside the period that is read: it stays in sight.
+    this.aggiunte = this.aggiunte.filter(sparita)
     return [...nuove, ...sparite]
   }
 
@@ -125,7 +126,11 @@ export class SomministrazioneTerapieStore {
 
   /** Marks all doses that were to be saved as saved. */
   salvate() {
-    for (const dose of this.righe) dose.salvato = esitoDi(dose)
+    for (const dose of this.righe) {
+      // The server has nothing of what was taken back.
+      if (daAnnullare(dose)) dose.idSomm = null
+      dose.salvato = esitoDi(dose)
+    }
   }
 
   /** How many of the doses were given: 2 all of them, 1 some. */

@@ -18,7 +18,6 @@ const oltreMezzanotte = (turno: Turno) => fine(turno) <= inizio(turno)
 
 const alle = (giorno: Date, minuti: number, giorniDopo = 0) =>
   new Date(giorno.getFullYear(), giorno.getMonth(), giorno.getDate() + giorniDopo, 0, minuti)
-export const ilGiornoPrima = (giorno: Date) => alle(giorno, 0, -1)
 
 /** From when to when therapies are looked at: the shift that begins on a day, or the whole day. */
 export function finestra(giorno: Date, turno?: Turno) {

@@ -1,11 +1,11 @@
 import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer } from '@/data/http'
-import { FormattaData, sommaDataOra } from '@/std/date'
+import { FormattaData, giorniDopo, sommaDataOra } from '@/std/date'
 import { sorgenteFile } from '@/std/file'
 import { oggi } from '@/std/oggi'
 import { SERVIZI } from '@/view/pelmora/eventi/lesioni/Lesione'
 import type { DatiGrafico } from '@/view/zel-utils/grafico/grafico'
-import { ControllerGrafico, giorniDopo } from '@/view/zel-utils/grafico/ControllerGrafico'
+import { ControllerGrafico } from '@/view/zel-utils/grafico/ControllerGrafico'
 
 export interface BagGrafico {
   idLesione: number

@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
-import { ZEL, type Ospite, type Permesso } from '@/data/ZEL'
+import { ZEL, type Permesso } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { FormattaData, sommaDataOra } from '@/std/date'
 import { finestre } from '@/std/finestre'
@@ -11,6 +11,7 @@ import { adesso } from '@/std/oggi'
 import { operatore } from '@/std/operatore'
 import { alRisveglio } from '@/std/risveglio'
 import { traduci } from '@/std/traduci'
+import { leggiOspite } from '@/view/generali/listaOspiti/ospiti'
 import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
 import {
   COLLEGAMENTO,
@@ -339,16 +340,15 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
 
   apriAlimentazione({ idRicovero }: Rilevazione) {
     return this.esegui(async () => {
-      const [permesso, ospite] = await bloccando(() =>
-        Promise.all([leggiPermessoVideata(ALIMENTAZIONE), leggi<Ospite | null>(`${WS}/anagrafica/getMobile`, { idRicovero })]),
+      const [permesso, anagraficaExtra] = await bloccando(() =>
+        Promise.all([leggiPermessoVideata(ALIMENTAZIONE), leggiOspite({ idRicovero })]),
       )
-      if (!ospite) throw new Rifiuto("I dati dell'ospite non sono disponibili.")
       apriRegistrazioni({
         percorsoVideata: 'VZ.alimentazione.Alimentazione',
         nomeVideata: 'Alimentazione',
         permesso: permesso ?? 'L',
         codVideata: ALIMENTAZIONE,
-        anagraficaExtra: ospite,
+        anagraficaExtra,
       })
     })
   }

@@ -2,7 +2,7 @@ import { onScopeDispose } from 'vue'
 import { leggiData } from '@/data/date'
 import { ZelRootServer } from '@/data/http'
 import { bloccando } from '@/std/attesa'
-import { creaData, dmyIsEqual, FormattaData, sommaDataOra } from '@/std/date'
+import { creaData, dmyIsEqual, FormattaData, giorniDopo, sommaDataOra } from '@/std/date'
 import { cambiato, comprende } from '@/std/differenze'
 import { Invio } from '@/std/Invio'
 import { Messaggio, msgShowError } from '@/std/messaggi'
@@ -278,8 +278,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     const { dalle, alle } = this.record
     const giorno = leggiData(this.recordEvent.data)!
     // An end at midnight means the midnight at the end of the day.
-    const dopo = alle === '00:00' && dalle !== '00:00' ? 1 : 0
-    const giornoFine = new Date(giorno.getFullYear(), giorno.getMonth(), giorno.getDate() + dopo)
+    const giornoFine = giorniDopo(giorno, alle === '00:00' && dalle !== '00:00' ? 1 : 0)
     return { dalle: dalle ? sommaDataOra(giorno, dalle) : null, alle: alle ? sommaDataOra(giornoFine, alle) : null }
   }
 
