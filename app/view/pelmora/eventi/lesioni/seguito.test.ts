@@ -73,6 +73,17 @@ test.each([
   expect([c.dirty, c.recordTestata?.data, c.recordTestata?.first]).toEqual([false, '2026-03-10T10:20:00', 'T'])
 })
 
+test('a plan that has an end is there once, also when the answer to its save was lost', async () => {
+  const persa = (procedi: () => Promise<Response>) => procedi().then(() => Promise.reject(new TypeError('Failed to fetch')))
+  const { c, chieste } = await apri(TabMedicazioneDueController, {}, { 'eventi/lesioni/medicazioni/new': persa })
+  await c.nuovo()
+  Object.assign(c.record, PIANO)
+  await conferma(c)
+  messaggi.scatola!.rispondi('ok')
+  await conferma(c)
+  expect([chieste('eventi/lesioni/medicazioni/new').length, c.dirty]).toEqual([1, false])
+})
+
 test('what the same nurse has added to an assessment on another device stays', async () => {
   const { c, chieste } = await apri(TabDettaglioController)
   await c.nuovo()
