@@ -3,6 +3,7 @@ import { FormattaData } from '@/std/date'
 import { messaggi } from '@/std/messaggi'
 import { livelli } from '@/std/livelli'
 import { risposte } from '@/view/store/Risposte'
+import { senzaRisposta } from '@prove/rete'
 import { apriVideata, conferma } from '@prove/schermo'
 import { CatetereVenosoController } from './catetereVenoso/CatetereVenosoController'
 import { InfezioniController } from './infezioni/InfezioniController'
@@ -62,8 +63,7 @@ test.each([
     { posizioneX: 219, posizioneY: 150, sedeLesione: 1, tipo: 403050, dataFine: FINE },
   ],
 ])('%s is there once, also when the answer to its save was lost', async (_, Controller, campi) => {
-  const persa = (procedi: () => Promise<Response>) => procedi().then(() => Promise.reject(new TypeError('Failed to fetch')))
-  const servizi = { 'eventi/stomia/new': persa, 'eventi/lesioni/new': persa }
+  const servizi = { 'eventi/stomia/new': senzaRisposta, 'eventi/lesioni/new': senzaRisposta }
   const { schermo, richieste } = await apriVideata<StomiaController>(
     Controller as unknown as typeof StomiaController,
     'S',

@@ -4,6 +4,7 @@ import { leggi, ZelRootServer } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import { Testata } from '@/view/zel-utils/registrazione/Testata'
+import { senzaRisposta } from '@prove/rete'
 import { apriVideata, conferma, type Risposte } from '@prove/schermo'
 import type { ControllerSeguito } from './ControllerSeguito'
 import { GraficoController } from './tabDettaglio/GraficoController'
@@ -74,8 +75,7 @@ test.each([
 })
 
 test('a plan that has an end is there once, also when the answer to its save was lost', async () => {
-  const persa = (procedi: () => Promise<Response>) => procedi().then(() => Promise.reject(new TypeError('Failed to fetch')))
-  const { c, chieste } = await apri(TabMedicazioneDueController, {}, { 'eventi/lesioni/medicazioni/new': persa })
+  const { c, chieste } = await apri(TabMedicazioneDueController, {}, { 'eventi/lesioni/medicazioni/new': senzaRisposta })
   await c.nuovo()
   Object.assign(c.record, PIANO)
   await conferma(c)
