@@ -16,6 +16,11 @@ export type Strada = (procedi: () => Promise<Response>, richiesta: Richiesta, re
 
 export const regolare: Strada = (procedi) => procedi()
 
+/** The request never gets there. */
+export const perduta = () => Promise.reject<Response>(new TypeError('Failed to fetch'))
+/** The server does its work, and only the answer is lost. */
+export const senzaRisposta = (procedi: () => Promise<Response>) => procedi().then(perduta)
+
 /**
  * The connection breaks before there is an answer, and the server finishes its work seconds later: who looks for it at once
  * doesn't find it yet. `rete.quiete(DOPO)` lets it happen.

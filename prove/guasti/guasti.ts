@@ -1,4 +1,4 @@
-import { interrotta, regolare, type Strada } from '../rete'
+import { interrotta, perduta, regolare, senzaRisposta, type Strada } from '../rete'
 import type { Utente } from '../utente'
 
 export interface Guasto {
@@ -11,7 +11,6 @@ export interface Guasto {
   poi?: Strada
 }
 
-export const perduta = () => Promise.reject<Response>(new TypeError('Failed to fetch'))
 const risponde =
   (corpo: unknown, status = 200) =>
   async () =>
@@ -24,7 +23,7 @@ export const NESSUNO: Guasto = { nome: 'no failure', strada: regolare }
 /** The ways in which an answer goes wrong. */
 export const GUASTI: readonly Guasto[] = [
   { nome: 'lost', strada: perduta, daRipetere: true },
-  { nome: 'done, but the answer is lost', strada: (procedi) => procedi().then(perduta), daRipetere: true },
+  { nome: 'done, but the answer is lost', strada: senzaRisposta, daRipetere: true },
   { nome: 'done seconds after the connection broke', strada: interrotta, daRipetere: true },
   { nome: 'done, but the answer is empty', strada: (procedi) => procedi().then(risponde({})), daRipetere: true },
   { nome: 'refused', strada: risponde({ success: false, message: 'Servizio sospeso' }), daRipetere: true },

@@ -37,6 +37,7 @@ export abstract class ControllerDomande extends ControllerAnamnesi<Racconto> {
   override daRecord(riga: Registrazione) {
     return this.conNote(super.daRecord(riga), riga)
   }
+  /** The answers are saved too, though their fields are the screen's own. */
   protected override contenuto(record: Racconto) {
     return record
   }

@@ -125,3 +125,12 @@ test('a new recent history leaves out the risks that the profile no longer lists
     expect.objectContaining({ categorie: ';119050;' }),
   ])
 })
+
+test('a new recent history keeps its risks while the list of the profile cannot be read', async () => {
+  const { schermo } = await apriVideata(PatologicaProssimaController, 'S', {
+    'anamnesi/patologicaprossima/getlast': () => riga({ anamnesi: 'Caduta', raccordo: 'Operata', categorie: ';119050;' }),
+    'risposte/listrispostepers': () => Promise.reject(new TypeError('Failed to fetch')),
+  })
+  await schermo.nuovo()
+  expect(schermo.record.categorie).toBe(';119050;')
+})

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { messaggi } from '@/std/messaggi'
+import { senzaRisposta } from '@prove/rete'
 import { apriVideata, conferma, type Risposte } from '@prove/schermo'
 import type { ControllerDiagnosi } from './ControllerDiagnosi'
 import { DiagnosiAccertataController } from './DiagnosiAccertataController'
@@ -70,8 +71,7 @@ test.each([
 })
 
 test('a diagnosis that was changed after a save without an answer takes the place of the one saved', async () => {
-  const perde = (procedi: () => Promise<Response>) => procedi().then(() => Promise.reject(new TypeError('Failed to fetch')))
-  const risposte: Risposte = { 'diagnosi/ingresso/new': perde }
+  const risposte: Risposte = { 'diagnosi/ingresso/new': senzaRisposta }
   const { schermo, codici, chieste, richieste } = await nuova(DiagnosiIngressoController, risposte)
   schermo.record.note = 'Astenia'
   await conferma(schermo)

@@ -4,7 +4,8 @@ import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import { ElencoVociController } from '@/view/zel-utils/registrazione/ElencoVociController'
 import { NuovaVoceController } from '@/view/zel-utils/registrazione/NuovaVoceController'
-import { apriVideata, conferma } from '@prove/schermo'
+import { senzaRisposta } from '@prove/rete'
+import { apriVideata, conferma, type Risposte } from '@prove/schermo'
 import { CatetereController } from './catetere/CatetereController'
 import type { BagGriglia } from './Griglia'
 
@@ -19,7 +20,7 @@ beforeEach(() => {
 })
 
 /** The screen on a registration with these fields, or on the resident's own newest one. */
-async function apri(campi?: object, risposte: Record<string, () => unknown> = {}, permesso?: 'L') {
+async function apri(campi?: object, risposte: Risposte = {}, permesso?: 'L') {
   const riga = { id: 9, data: '2025-12-28T10:00:00', compilatore: 505, ...campi }
   const get = campi && { [`${SERVIZI}/get`]: risponde([riga]) }
   const aperto = await apriVideata(CatetereController, permesso, { ...get, ...risposte })
@@ -189,8 +190,7 @@ test.each([
 })
 
 test('an entry whose answer was lost is found in its list, not created again', async () => {
-  const perde = (procedi: () => Promise<Response>) => procedi().then(() => Promise.reject(new TypeError('Failed to fetch')))
-  const { c, chieste } = await apri(undefined, { [`${SERVIZI}/monitor/new`]: perde as () => unknown })
+  const { c, chieste } = await apri(undefined, { [`${SERVIZI}/monitor/new`]: senzaRisposta })
   const griglia = new ElencoVociController(apriGriglia(c))
   await griglia.init()
   const voce = new NuovaVoceController(griglia.nuovaVoce)

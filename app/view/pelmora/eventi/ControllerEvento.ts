@@ -27,6 +27,9 @@ interface RecordEvento {
   _tmp_oraPosizionamento?: string | null
 }
 
+const posizionatoIl = ({ inSitu, dataPosizionamento, _tmp_oraPosizionamento }: RecordEvento) =>
+  inSitu !== 'T' && dataPosizionamento ? sommaDataOra(dataPosizionamento, _tmp_oraPosizionamento) : null
+
 /**
  * An event that is opened, followed by lists of dated entries and closed by its last day.
  * A screen states its services, its lists and where it differs from the others.
@@ -108,6 +111,11 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
     }
   }
 
+  /** The day and the time of the placement are kept as one moment. */
+  protected override contenuto(record: T): object {
+    return { ...super.contenuto(record), ...('inSitu' in record && { dataPosizionamento: posizionatoIl(record) }) }
+  }
+
   override async verificaCampiForm() {
     if (this.registrazione?.schedaConvertita === 'T') return true
     if (this.fine()) {
@@ -128,8 +136,7 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
   }
 
   private get posizionatoIl() {
-    const { inSitu, dataPosizionamento, _tmp_oraPosizionamento } = this.record
-    return inSitu !== 'T' && dataPosizionamento ? sommaDataOra(dataPosizionamento, _tmp_oraPosizionamento) : null
+    return posizionatoIl(this.record)
   }
 
   private get posizionamentoFuturo() {

@@ -3,9 +3,11 @@ import { FormattaData } from '@/std/date'
 import { messaggi } from '@/std/messaggi'
 import { livelli } from '@/std/livelli'
 import { risposte } from '@/view/store/Risposte'
+import { senzaRisposta } from '@prove/rete'
 import { apriVideata, conferma } from '@prove/schermo'
 import { CatetereVenosoController } from './catetereVenoso/CatetereVenosoController'
 import { InfezioniController } from './infezioni/InfezioniController'
+import { LesioniController } from './lesioni/LesioniController'
 import { StomiaController } from './stomia/StomiaController'
 
 beforeEach(() => {
@@ -51,6 +53,29 @@ test.each([
   await conferma(schermo)
   const [salvata] = richieste.filter(({ servizio }) => servizio.endsWith('/new'))
   expect(salvata?.corpo).toMatchObject({ id: -9999, idRicovero: 7002, data: ADESSO, compilatore: 501, ...atteso })
+})
+
+test.each([
+  ['a stoma with the time of its placement', StomiaController, { inSitu: 'F', dataPosizionamento: FINE, tipo: 1 }],
+  [
+    'a lesion that is healed',
+    LesioniController,
+    { posizioneX: 219, posizioneY: 150, sedeLesione: 1, tipo: 403050, dataFine: FINE },
+  ],
+])('%s is there once, also when the answer to its save was lost', async (_, Controller, campi) => {
+  const servizi = { 'eventi/stomia/new': senzaRisposta, 'eventi/lesioni/new': senzaRisposta }
+  const { schermo, richieste } = await apriVideata<StomiaController>(
+    Controller as unknown as typeof StomiaController,
+    'S',
+    servizi,
+  )
+  await vi.waitFor(() => expect(schermo.puoNuovo).toBe(true))
+  await schermo.nuovo()
+  Object.assign(schermo.record, campi, { _tmp_oraPosizionamento: '08:00' })
+  await conferma(schermo)
+  messaggi.scatola!.rispondi('ok')
+  await conferma(schermo)
+  expect([richieste.filter(({ servizio }) => servizio.endsWith('/new')).length, schermo.dirty]).toEqual([1, false])
 })
 
 test('an infection ends after its onset, also one that is registered when it is over; a saved one after its registration', async () => {

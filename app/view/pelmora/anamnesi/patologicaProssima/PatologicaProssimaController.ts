@@ -28,8 +28,8 @@ export class PatologicaProssimaController extends ControllerAnamnesi<PatologicaP
   /** A risk that the profile no longer lists stays with the histories that name it: a new one leaves it out. */
   override async suNuovo(record: PatologicaProssima) {
     await super.suNuovo(record)
-    if (!record.categorie) return
-    await this.serve(CATEGORIE)
+    // A list that could not be read says nothing of what is still in it.
+    if (!record.categorie || !(await this.serve(CATEGORIE))) return
     const offerte = leggiScelte(record.categorie).filter((scelta) => this.categorie?.some(({ codice }) => uguali(codice, scelta)))
     record.categorie = scriviScelte(offerte, ';1;3;') || null
   }

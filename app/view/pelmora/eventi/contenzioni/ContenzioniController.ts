@@ -127,14 +127,14 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
   // ---- Saving ----
 
   override nonChiesti(record: Contenzione) {
-    const dove = (campo: keyof Contenzione, chiesto: boolean) => (chiesto ? [] : [campo])
-    return [
-      ...dove('ospiteAffettoDa', record.ospiteInformato === 'F'),
-      ...dove('familiareNonInf', record.familiareInformato === 'F'),
-      ...dove('tutorNonInformato', record.tutorInformato === 'F'),
-      ...dove('mancatoConsenso', record.consenso !== 'T'),
-      ...dove('monitoraggioNote', record.monitoraggio === 'T'),
-    ]
+    const chiesti = {
+      ospiteAffettoDa: record.ospiteInformato === 'F',
+      familiareNonInf: record.familiareInformato === 'F',
+      tutorNonInformato: record.tutorInformato === 'F',
+      mancatoConsenso: record.consenso !== 'T',
+      monitoraggioNote: record.monitoraggio === 'T',
+    }
+    return (Object.keys(chiesti) as (keyof typeof chiesti)[]).filter((campo) => !chiesti[campo])
   }
 
   override verificaCampiForm() {
@@ -203,8 +203,8 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
       if (!success) throw new Rifiuto(message)
       msgShowText('', message)
     } catch (errore) {
-      // Refused, it may be because a colleague has closed it.
       if (errore instanceof SenzaRisposta) this.forseChiusa = registrazione
+      // It is read again after a refusal too: a colleague may have closed it meanwhile.
       this.daRileggere = 'ritorno'
       await this.ricarica()
       if (!this.risultaChiusa()) throw errore

@@ -127,6 +127,10 @@ export class LesioniController extends ControllerEvento<Lesione> {
   override async verificaCampiForm() {
     return this.daSegnare ? this.errori(DA_SEGNARE) : super.verificaCampiForm()
   }
+  /** A lesion heals at the end of its last day. */
+  protected override contenuto(record: Lesione) {
+    return { ...super.contenuto(record), dataFine: record.dataFine && fineGiorno(record.dataFine) }
+  }
   override aRecord(record: Lesione) {
     return {
       ...super.aRecord(record),

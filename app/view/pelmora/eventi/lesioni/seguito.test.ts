@@ -4,6 +4,7 @@ import { leggi, ZelRootServer } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import { Testata } from '@/view/zel-utils/registrazione/Testata'
+import { senzaRisposta } from '@prove/rete'
 import { apriVideata, conferma, type Risposte } from '@prove/schermo'
 import type { ControllerSeguito } from './ControllerSeguito'
 import { GraficoController } from './tabDettaglio/GraficoController'
@@ -71,6 +72,16 @@ test.each([
   expect(chieste(`${servizio}/new`)).toMatchObject([{ corpo: atteso(idLesione) }])
   expect(chieste(`${servizio}/new`)[0]!.query.toString()).toBe('')
   expect([c.dirty, c.recordTestata?.data, c.recordTestata?.first]).toEqual([false, '2026-03-10T10:20:00', 'T'])
+})
+
+test('a plan that has an end is there once, also when the answer to its save was lost', async () => {
+  const { c, chieste } = await apri(TabMedicazioneDueController, {}, { 'eventi/lesioni/medicazioni/new': senzaRisposta })
+  await c.nuovo()
+  Object.assign(c.record, PIANO)
+  await conferma(c)
+  messaggi.scatola!.rispondi('ok')
+  await conferma(c)
+  expect([chieste('eventi/lesioni/medicazioni/new').length, c.dirty]).toEqual([1, false])
 })
 
 test('what the same nurse has added to an assessment on another device stays', async () => {

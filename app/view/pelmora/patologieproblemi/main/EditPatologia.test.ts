@@ -3,6 +3,7 @@ import type { Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import { creaData } from '@/std/date'
 import { provaRiconferma, RICONFERME } from '@prove/riconferma'
+import { senzaRisposta } from '@prove/rete'
 import { apriVideata, type Risposte } from '@prove/schermo'
 import { EditPatologiaController } from './EditPatologiaController'
 import { etaAl } from './gestionePatologie/Voce'
@@ -125,8 +126,7 @@ test.each(RICONFERME)('a pathology whose save got no answer is confirmed again %
 })
 
 test('a pathology that may have been saved stays when a problem is confirmed after it', async () => {
-  const persa = (procedi: () => Promise<Response>) => procedi().then(() => Promise.reject(new TypeError('Failed to fetch')))
-  const risposte: Risposte = { [`${ANAMNESI}/new`]: persa }
+  const risposte: Risposte = { [`${ANAMNESI}/new`]: senzaRisposta }
   const { schermo, Patologia, Problema, salvate, chieste } = await apri(risposte)
   scrivi(Patologia, { patologia: ANEMIA })
   await schermo.conferma()
@@ -164,8 +164,7 @@ test.each([
 })
 
 test('a problem that may have been added is looked for in the catalogue before it is added again', async () => {
-  const persa = (procedi: () => Promise<Response>) => procedi().then(() => Promise.reject(new TypeError('Failed to fetch')))
-  const { Problema, chieste } = await apri({ 'anamnesi/problemi/new': persa })
+  const { Problema, chieste } = await apri({ 'anamnesi/problemi/new': senzaRisposta })
   scrivi(Problema, { problema: 'Russa' })
   const fatto = Problema.accogliProblema()
   await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('?'))

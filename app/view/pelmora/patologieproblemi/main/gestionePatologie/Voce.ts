@@ -57,7 +57,7 @@ export function etaAl(nascita: Date, giorno: Date) {
 export const voce = { dataRiscontro: data, etaEvento: numero, descrizionePatologia: testo, stato: numero, note: testo }
 export type Voce = RecordDi<typeof voce>
 
-/** What is saved of either. */
+/** The fields that the server keeps of either. */
 const salvata = {
   ...{ ...voce, tipo: testo, icd: testo, icpc: testo, ordine: numero, idProblemiPatologia: valore },
   ...{ malattiaInfettiva: spunta, malattiaTrasmissibile: spunta },
@@ -66,7 +66,7 @@ const salvata = {
 /** A pathology or a problem while it is written. When it happened is told by its date or by the resident's age. */
 export abstract class VoceController<T extends Voce> extends ControllerModulo<T, { ospite: Ospite }> {
   protected abstract readonly forma: Campi<T>
-  /** The moment of its first save that got no answer, or else of the latest: it is known by it. */
+  /** The moment that its save carries. It stays the same until an answer comes, so that the entry can be found by it. */
   private quando: Date | null = null
   private readonly invio = new Invio<object, RigaPatologia>({
     cerca: () => this.cercaInviate(),
