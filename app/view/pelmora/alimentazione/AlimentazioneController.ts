@@ -5,6 +5,7 @@ import { bloccando } from '@/std/attesa'
 import { dmyIsEqual, FormattaData, giorniDopo, sommaDataOra } from '@/std/date'
 import { Invio } from '@/std/Invio'
 import { oggi } from '@/std/oggi'
+import { chiedi } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
 import { getServerTime } from '@/std/servizi'
@@ -28,6 +29,11 @@ const dellaSettimana = (data: Date) => (data.getDay() + 6) % 7
 
 /** How much of a meal was eaten and drunk, in parts of one. */
 type Quantita = Record<RigaPasto['tipoRecord'], number>
+
+const stessoPasto =
+  ({ tipo, data }: RigaPasto) =>
+  (altra: RigaPasto) =>
+    altra.tipo === tipo && dmyIsEqual(leggiData(altra.data)!, leggiData(data)!)
 
 /** A resident's meals, week by week; today's are recorded. */
 export class AlimentazioneController extends ControllerVideata {
@@ -99,11 +105,27 @@ export class AlimentazioneController extends ControllerVideata {
   conferma(riga: RigaPasto, alimentazione = 1, idratazione = 1) {
     return this.esegui(async () => {
       const quantita = { A: alimentazione, I: idratazione }
+      if (!this.invioDi(riga).incerto && !(await this.comeMostrato(riga))) return void this.aggiornaStore()
       const { esito } = await this.invioDi(riga).salva(quantita, () => this.manda(riga, quantita))
       if (esito === 'riuscito') this.tappata = null
       // Without an answer it may have been recorded all the same.
       if (esito !== 'rifiutato') void this.aggiornaStore()
     })
+  }
+
+  /** A colleague may have recorded the meal since it was read: it is only replaced by who knows. */
+  private async comeMostrato(riga: RigaPasto) {
+    const stato = (righe: readonly RigaPasto[]) => righe.map(({ nomeIcona }) => nomeIcona).join()
+    const adesso = await bloccando(() => this.righeDi(riga))
+    if (stato(adesso) === stato(this.settimana?.pasti.filter(stessoPasto(riga)) ?? [])) return true
+    const altri = adesso.find(({ convalidato }) => convalidato)
+    return !altri || chiedi('ATTENZIONE', `${altri.compilatoreNominativo} ha già registrato questo pasto. Sostituire?`)
+  }
+
+  /** What the server has of a meal by now. */
+  private async righeDi(riga: RigaPasto) {
+    const parametri = { idRicovero: this.ospite!.idRicovero, data: leggiData(riga.data) }
+    return ((await leggi<RigaPasto[] | null>(`${PASTI}/list`, parametri)) ?? []).filter(stessoPasto(riga))
   }
 
   private async manda({ id, tipo, data: pasto }: RigaPasto, quantita: Quantita) {
@@ -126,14 +148,12 @@ export class AlimentazioneController extends ControllerVideata {
   }
 
   private invioDi(riga: RigaPasto) {
-    const { idRicovero } = this.ospite!
-    const pasto = ({ tipo, data }: RigaPasto) => `${idRicovero} ${FormattaData(data)} ${tipo}`
+    const pasto = `${this.ospite!.idRicovero} ${FormattaData(riga.data)} ${riga.tipo}`
     const invio =
-      this.invii.get(pasto(riga)) ??
+      this.invii.get(pasto) ??
       new Invio<Quantita, readonly RigaPasto[]>({
         cerca: async () => {
-          const pasti = await leggi<RigaPasto[] | null>(`${PASTI}/list`, { idRicovero, data: leggiData(riga.data) })
-          const sue = pasti?.filter((altra) => altra.convalidato && pasto(altra) === pasto(riga)) ?? []
+          const sue = (await this.righeDi(riga)).filter(({ convalidato }) => convalidato)
           return sue.length ? [sue] : []
         },
         corrisponde: (sue, quantita) => sue.every(({ tipoRecord, nomeIcona }) => quarti(nomeIcona) === quantita[tipoRecord] * 4),
@@ -141,7 +161,7 @@ export class AlimentazioneController extends ControllerVideata {
         // A meal that is recorded again takes the place of what was recorded of it.
         correggi: (_, quantita) => this.manda(riga, quantita),
       })
-    this.invii.set(pasto(riga), invio)
+    this.invii.set(pasto, invio)
     return invio
   }
 

@@ -4,6 +4,8 @@ import type { Ospite } from '@/data/ZEL'
 import { finestre } from '@/std/finestre'
 import { messaggi } from '@/std/messaggi'
 import { regolaOrologio } from '@/std/oggi'
+import { OPERATORI } from '@demo/dati/operatori'
+import { comeCollega } from '@prove/accedi'
 import { provaRiconferma, RICONFERME } from '@prove/riconferma'
 import { apriVideata, type Risposte } from '@prove/schermo'
 import { AlimentazioneController } from './AlimentazioneController'
@@ -11,6 +13,7 @@ import { BilancioIdricoController } from './BilancioIdricoController'
 import { NuovaVoceIdricaController } from './NuovaVoceIdricaController'
 import { isToday, pastiDi, quarti, type RigaPasto } from './pasti'
 
+const COLLEGA = OPERATORI.find(({ utente }) => utente === 'collega')!.id
 const cade = () => Promise.reject(new TypeError('Failed to fetch'))
 const adelina = { idRicovero: 7001, nominativo: 'ABRAMI ADELINA' } as Ospite
 const letta = ({ stato }: { stato: string }) => expect(stato).toBe('pronta')
@@ -64,9 +67,11 @@ test.each([
   ['corrected', 0.5, 2, 'alimentazione-2'],
 ])('a meal whose save got no answer is confirmed again %s', async (_, quantita, annullate, nomeIcona) => {
   // Nor can the week be read after it: the meal still shows as not recorded.
+  let inviato = false
   const senza = {
-    'parametri/alimentazione/save': (procedi: () => Promise<Response>) => procedi().then(cade),
-    'parametri/alimentazione/list': cade,
+    'parametri/alimentazione/save': (procedi: () => Promise<Response>) => procedi().then(() => ((inviato = true), cade())),
+    'parametri/alimentazione/list': (procedi: () => Promise<Response>) =>
+      inviato ? cade() : procedi().then((risposta) => risposta.json()),
   }
   const risposte: Risposte = {}
   const { schermo, chieste, cena, riga } = await pasti(risposte)
@@ -85,6 +90,24 @@ test.each([
     schermo.settimana!.pasti.find(({ data, tipo }) => tipo === 'C' && data === cibo!.data.replace('18:30', '16:00'))!,
   )
   expect(chieste('parametri/alimentazione/save')).toHaveLength(annullate ? 3 : 2)
+})
+
+test.each([
+  ['yes', 'alimentazione-4'],
+  ['no', 'alimentazione-2'],
+] as const)('a meal that a colleague has recorded meanwhile is replaced only by who says so: %s', async (risposta, nomeIcona) => {
+  const aperta = await pasti()
+  const { schermo, chieste, cena, riga } = aperta
+  const { id, tipo } = cena.righe[0]!
+  const comuni = { ...{ id, tipo, idRicovero: 7002, codEnte: 101 }, compilatore: COLLEGA, data: '2026-03-10T10:19:00' }
+  const sue = ['A', 'I'].map((tipoRecord) => ({ ...comuni, tipoRecord, quantita: 0.5 }))
+  expect(await comeCollega(aperta)('parametri/alimentazione/save', {}, sue)).toMatchObject({ success: true })
+  const conferma = schermo.conferma(cena.righe[0]!)
+  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('ha già registrato questo pasto'))
+  messaggi.scatola!.rispondi(risposta)
+  await conferma
+  await vi.waitFor(() => expect(riga(id).nomeIcona).toBe(nomeIcona))
+  expect(chieste('parametri/alimentazione/save')).toHaveLength(risposta === 'yes' ? 1 : 0)
 })
 
 test('a deletion without an answer shows what has become of the meal', async () => {
