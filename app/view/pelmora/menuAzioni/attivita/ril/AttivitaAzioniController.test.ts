@@ -75,6 +75,31 @@ test.each([
   },
 )
 
+test('outcomes are sent one after the other, also while the list is read again after a refusal', async () => {
+  let [insieme, alPiu, prima] = [0, 0, true]
+  const nuova = async (procedi: () => Promise<Response>) => {
+    if (prima) return ((prima = false), rifiuta())
+    alPiu = Math.max(alPiu, ++insieme)
+    const risposta = await procedi()
+    await new Promise((dopo) => setTimeout(dopo, 30))
+    insieme--
+    return risposta.json()
+  }
+  const risposte: Risposte = { [NUOVA]: nuova }
+  const { riga, segna, ferma, chieste } = await apri('Idratazione', risposte)
+  const altre = ['ABRAMI CARLA', 'ABRAMI LIDIA', 'BALDESSARI CESIRA'].map(riga)
+  const letture = chieste(LISTA).length
+  risposte[LISTA] = async (procedi) => {
+    await new Promise((dopo) => setTimeout(dopo, 90))
+    return (await procedi()).json()
+  }
+  await segna(riga('ABRAMI BRUNO'))
+  await vi.waitFor(() => expect(chieste(LISTA).length).toBeGreaterThan(letture))
+  for (const altra of altre) await segna(altra)
+  await ferma()
+  expect([alPiu, chieste(NUOVA).length]).toEqual([1, 4])
+})
+
 test('what was recorded shows so, also when the list cannot be read again', async () => {
   const risposte: Risposte = {}
   const { c, riga, segna, ferma } = await apri('Idratazione', risposte)

@@ -34,6 +34,8 @@ export class EsitiRapidi {
   /** Rows whose outcome got no answer and was not in the list then. */
   private readonly incerte = new Set<string>()
   private readonly coda: Mandata[] = []
+  /** The queue is being sent, or the list read after it: what joins the queue meanwhile goes with it. */
+  private inInvio = false
 
   constructor(private readonly fonte: FonteElenco<Rilevazione>) {}
 
@@ -51,31 +53,38 @@ export class EsitiRapidi {
   async registra(riga: Rilevazione, nome: string, esito: EsitoAttivita) {
     const chiave = chiaveRilevazione(riga)
     if (this.dati.has(chiave)) return
-    const inCorso = this.inCorso
     this.dati.set(chiave, esito.esito)
     this.coda.push({ chiave, riga, esito, nome, corpo: conEsito(riga, esito) })
-    if (!inCorso) await this.mandaTutte()
+    if (!this.inInvio) await this.mandaTutte()
   }
 
   private async mandaTutte() {
-    // The row shows the outcome before it is sent: on a slow phone even the beginning of a request takes time.
-    await new Promise((disegnata) => setTimeout(disegnata, DISEGNO))
-    while (this.coda.length) {
-      const incerte: Mandata[] = []
-      const sicure: Mandata[] = []
-      for (let mandata; (mandata = this.coda.shift());) {
-        const esito = await this.manda(mandata)
-        if (esito === 'salvata') this.arrivate.add(mandata.chiave)
-        if (esito) (esito === 'salvata' ? sicure : incerte).push(mandata)
-      }
-      const letta = await this.fonte.rileggi()
-      this.accerta(incerte, letta)
-      for (const { chiave, riga, esito } of sicure) {
-        // The list could not be read again and doesn't know the outcome, so the row keeps it.
-        if (!letta) riga.effettuata = esito.esito
-        this.arrivate.delete(chiave)
-        this.dati.delete(chiave)
-      }
+    this.inInvio = true
+    try {
+      // The row shows the outcome before it is sent: on a slow phone even the beginning of a request takes time.
+      await new Promise((disegnata) => setTimeout(disegnata, DISEGNO))
+      while (this.coda.length) await this.mandaCoda()
+    } finally {
+      this.inInvio = false
+    }
+  }
+
+  /** Sends what waits, then has the list tell what became of it. */
+  private async mandaCoda() {
+    const incerte: Mandata[] = []
+    const sicure: Mandata[] = []
+    for (let mandata; (mandata = this.coda.shift());) {
+      const esito = await this.manda(mandata)
+      if (esito === 'salvata') this.arrivate.add(mandata.chiave)
+      if (esito) (esito === 'salvata' ? sicure : incerte).push(mandata)
+    }
+    const letta = await this.fonte.rileggi()
+    this.accerta(incerte, letta)
+    for (const { chiave, riga, esito } of sicure) {
+      // The list could not be read again and doesn't know the outcome, so the row keeps it.
+      if (!letta) riga.effettuata = esito.esito
+      this.arrivate.delete(chiave)
+      this.dati.delete(chiave)
     }
   }
 
