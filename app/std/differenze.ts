@@ -1,3 +1,5 @@
+import { NUOVO } from './valori'
+
 type Valori = Record<string, unknown>
 
 const vuoto = (valore: unknown) => valore === '' || valore === null || valore === undefined
@@ -40,7 +42,7 @@ const comeTesto = (valore: unknown) => (typeof valore === 'string' ? valore.repl
  * it may set white space its own way.
  */
 export function comprende(intero: unknown, scritto: unknown): boolean {
-  if (vuoto(scritto) || (Array.isArray(scritto) && !scritto.length)) return true
+  if (vuoto(scritto) || Number(scritto) === NUOVO || (Array.isArray(scritto) && !scritto.length)) return true
   if (vuoto(intero)) return false
   if (!composto(scritto) || !composto(intero)) return !diversi(comeTesto(intero), comeTesto(scritto))
   if (Array.isArray(scritto) && Array.isArray(intero)) {

@@ -94,15 +94,18 @@ export async function eliminaRecord(
   {
     titolo = 'ANNULLA_RECORD',
     testo = 'MSG_ANNULLA_RECORD',
+    ancora,
     fatto,
   }: {
     titolo?: string
     testo?: string
+    /** Whether it is still what the user was asked about: if not, the user knows. */
+    ancora?: () => Promise<boolean>
     /** What the user confirms to have read once it is done, in place of the server's message. */
     fatto?: string
   } = {},
 ): Promise<Esito | 'rinunciato'> {
-  if (!(await chiedi(titolo, testo))) return 'rinunciato'
+  if (!(await chiedi(titolo, testo)) || (await ancora?.()) === false) return 'rinunciato'
   let rinunciato = false
   const { esito } = await conEsito(SENZA_RISPOSTA_ELIMINA, async (): Promise<EsitoSalva> => {
     const busta = await invioConDomanda((forza) =>

@@ -13,6 +13,9 @@ function registrazione({ corpo }: Richiesta) {
 /** The request creates something. */
 export const nuova = (richiesta: Richiesta) => richiesta.scrive && !(Number(registrazione(richiesta).id) > 0)
 
+/** The request takes something back. */
+export const annulla = ({ servizio }: Richiesta) => /delete|annulla/i.test(servizio)
+
 /** A page on which one registration after the other is written. */
 export class Scrittoio {
   protected utente?: Utente

@@ -1,8 +1,8 @@
 import { expect, vi, type TestContext } from 'vitest'
 import { ADELINA, type PaginaDaAprire } from '../pagine'
-import { regolare } from '../rete'
+import { regolare, type Richiesta } from '../rete'
 import { differenze, GUASTI, NESSUNO, riprova, type Guasto } from './guasti'
-import { Scrittoio } from './Scrittoio'
+import { annulla, Scrittoio } from './Scrittoio'
 
 type Esito = 'saved' | 'annulled'
 
@@ -17,14 +17,14 @@ class Scrittura extends Scrittoio {
     return expect.soft(valore, `${this.guasto.nome}: ${cosa}`)
   }
 
-  /** Lets the failure fall on a request: the first that writes, or the very first. */
-  private guasta(soloScritte: boolean) {
+  /** Lets the failure fall on the request that matters. */
+  private guasta(decisiva: (richiesta: Richiesta) => boolean) {
     const { rete } = this.utente!
     const { strada, poi = regolare } = this.guasto
     let passata = false
     rete.strada = (procedi, richiesta) => {
       if (passata) return poi(procedi, richiesta, rete)
-      passata = richiesta.scrive || !soloScritte
+      passata = decisiva(richiesta)
       return (passata ? strada : regolare)(procedi, richiesta, rete)
     }
   }
@@ -55,7 +55,7 @@ class Scrittura extends Scrittoio {
     if (!(await this.scrive())) return false
     rete.scritte = []
 
-    this.guasta(true)
+    this.guasta(({ scrive }) => scrive)
     const valori = await this.conferma()
     if (rete.trattiene) {
       // An impatient finger changes nothing, whether it confirms again or goes on to another resident.
@@ -89,7 +89,7 @@ class Scrittura extends Scrittoio {
     }
     // An entry that stays would be in the way of the next one of that day: the next try gets a back end without it.
     if (this.pagina.tocchi || !(await chiede())) return this.chiudi()
-    this.guasta(false)
+    this.guasta(annulla)
     await utente.accetta()
     await utente.rete.rilascia()
     const detto = await utente.legge()

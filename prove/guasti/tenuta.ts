@@ -6,7 +6,7 @@ import { interrotta, perduta, regolare, type Richiesta, type Strada } from '../r
 import type { Campo } from '../schermata'
 import { differenze } from './guasti'
 import { cambia, correggibile, NOTA } from './moduli'
-import { nuova, Scrittoio } from './Scrittoio'
+import { annulla, nuova, Scrittoio } from './Scrittoio'
 
 /** What becomes of the first request that writes; all others go well. */
 function laPrima(strada: Strada): Strada {
@@ -98,7 +98,7 @@ class Tenuta extends Scrittoio {
     // What it brings along is created and annulled with it.
     const delSuoTipo = ({ servizio }: Richiesta) => servizio.startsWith(prima.servizio.replace(/\w+$/, ''))
     const create = rete.scritte.filter((richiesta) => delSuoTipo(richiesta) && nuova(richiesta))
-    const annullate = rete.chieste.filter((richiesta) => delSuoTipo(richiesta) && /delete|annulla/i.test(richiesta.servizio))
+    const annullate = rete.chieste.filter((richiesta) => delSuoTipo(richiesta) && annulla(richiesta))
     expect.soft(create.length - annullate.length, `entries ${quando}`).toBe(1)
     // Some can only be sent as they are.
     if (!corretto) return
@@ -133,11 +133,22 @@ class Tenuta extends Scrittoio {
     expect(success, `what a colleague saves: ${JSON.stringify(message)}`).toBe(true)
     const mio = await this.cambiaUno()
     if (!mio) return
+    rete.chieste = []
     await this.conferma()
     const detto = await utente.legge()
+    expect.soft(detto, `a colleague has changed "${suo}"`).toContain('Nel frattempo')
+    expect.soft(detto, 'what the colleague has changed').toMatch(/: (?!$)/m)
     expect
-      .soft(utente.vede().valori, `what two have changed, when the user was told "${detto}"`)
-      .toEqual(expect.arrayContaining([suo, mio]))
+      .soft(
+        rete.chieste.filter(({ scrive }) => scrive),
+        `saved unseen, when the user was told "${detto}"`,
+      )
+      .toEqual([])
+    await this.conferma()
+    const poi = await utente.legge()
+    const quando = `what two have changed, when the user was told "${detto}", then "${poi}"`
+    expect.soft(utente.vede().valori, quando).toEqual(expect.arrayContaining([suo, mio]))
+    expect.soft(Boolean(utente.vede().pulsante('BtnConferma')), `not saved yet: ${quando}`).toBe(false)
   }
 
   /** Another one of the same minute never arrives at first. */

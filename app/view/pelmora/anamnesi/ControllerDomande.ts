@@ -37,10 +37,6 @@ export abstract class ControllerDomande extends ControllerAnamnesi<Racconto> {
   override daRecord(riga: Registrazione) {
     return this.conNote(super.daRecord(riga), riga)
   }
-  /** The answers are saved too, though their fields are the screen's own. */
-  protected override contenuto(record: Racconto) {
-    return record
-  }
   private conNote(record: Racconto, riga: Registrazione | null) {
     for (const { id } of this.domande ?? [])
       record[`_tmp_memo_${id}`] = testo(dettagli(riga).find(({ codRisposta }) => codRisposta === id)?.note)
@@ -51,17 +47,20 @@ export abstract class ControllerDomande extends ControllerAnamnesi<Racconto> {
   get nonPiuChieste() {
     return dettagli(this.registrazione).filter(({ codRisposta }) => !this.domande.some(({ id }) => id === codRisposta))
   }
-  override corpoSalva(record: Record<string, unknown>) {
+  override aRecord(record: Racconto): object {
     const salvati = dettagli(this.registrazione)
     const attuali = this.domande.map(({ id }) => ({
       ...salvati.find(({ codRisposta }) => codRisposta === id),
       codRisposta: id,
-      note: this.record[`_tmp_memo_${id}`] ?? null,
+      note: record[`_tmp_memo_${id}`] ?? null,
     }))
+    return { ...record, dettagli: [...attuali, ...this.nonPiuChieste] }
+  }
+  override corpoSalva(record: Record<string, unknown>) {
     const comuni = { compilatore: idOperatore(), data: record.data, codEnte: ZEL.parametriGenerali.codEnte }
     return {
       ...record,
-      dettagli: [...attuali, ...this.nonPiuChieste].map((dettaglio) => ({ ...this.aDettaglio(dettaglio), ...comuni })),
+      dettagli: (record.dettagli as Dettaglio[]).map((dettaglio) => ({ ...this.aDettaglio(dettaglio), ...comuni })),
     }
   }
 }

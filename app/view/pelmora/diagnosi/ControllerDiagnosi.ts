@@ -78,11 +78,6 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
     return super.daRecord({ ...riga, diagnosi: riga[this.nomi.righe] })
   }
 
-  /** What came over from another registration has an id and a date of its own there. */
-  protected override contenuto({ note, diagnosi: righe }: RecordDiagnosi) {
-    return { note, diagnosi: righe.map(({ icd9, icpc, principale }) => ({ icd9, icpc, principale: principale ?? 'T' })) }
-  }
-
   // ---- A new one ----
 
   override nuovo() {

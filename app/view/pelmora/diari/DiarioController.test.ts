@@ -99,7 +99,7 @@ test('only one that was annulled is written anew from what it said', async () =>
   expect(schermo.copiabile).toBe(false)
   while (schermo.blocco?.tipo !== 'DEL') await schermo.naviga('destra')
   const { note } = schermo.record
-  schermo.copia()
+  await schermo.copia()
   await conferma(schermo)
   expect(chieste('diari/new')[0]!.corpo).toMatchObject({ id: -9999, note })
 })

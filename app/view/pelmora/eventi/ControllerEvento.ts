@@ -105,15 +105,10 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
       compilatore: this.registrazione?.compilatore ?? idOperatore(),
       // A resident's code is only unique within an institution, so that goes with it.
       ...('codOspite' in record && { codEnte: ZEL.parametriGenerali.codEnte }),
-      ...('inSitu' in record && { dataPosizionamento: this.posizionatoIl }),
+      ...('inSitu' in record && { dataPosizionamento: posizionatoIl(record) }),
       ...(operatore && { [operatore]: fine ? idOperatore() : null }),
       ...(quando && { [quando]: fine ? this.chiusoIl(fine) : null }),
     }
-  }
-
-  /** The day and the time of the placement are kept as one moment. */
-  protected override contenuto(record: T): object {
-    return { ...super.contenuto(record), ...('inSitu' in record && { dataPosizionamento: posizionatoIl(record) }) }
   }
 
   override async verificaCampiForm() {

@@ -95,7 +95,15 @@ test('an infection has nothing that must be filled in: what keeps it from being 
   const { schermo, chieste } = await apriVideata(InfezioniController)
   await schermo.nuovo()
   const guarigione = { errore: () => 'Non prima del 10/03/2026', mancante: () => undefined, daScrivere: () => false }
-  schermo.campi.add({ ...guarigione, elemento: () => null, etichetta: () => '', comeTesto: String, fuoco: () => {} })
+  schermo.campi.add({
+    ...guarigione,
+    nomi: [],
+    riscrivi: () => {},
+    elemento: () => null,
+    etichetta: () => '',
+    comeTesto: String,
+    fuoco: () => {},
+  })
   await conferma(schermo)
   expect([messaggi.scatola?.righe[0]?.testo, chieste('eventi/infezioni/new')]).toEqual(['Correggere i valori segnalati', []])
 })

@@ -63,7 +63,6 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   private linguetta?: string
   private idMostrato?: number | null
   private readonly bmi = new Bmi(this)
-  protected override ricalcola = { bmi: () => this.bmi.aggiorna() }
 
   // ---- Settings, none of which keeps the visits waiting ----
 

@@ -55,7 +55,7 @@ test.each(['update', 'new'])('a risk of infection that this form has no box for 
     'ce/pairaccoltadati/get': () => riga({ rischioInfezione: '01000001' }),
   })
   expect(schermo.record).toMatchObject({ _tmp_infezioni_0: 'F', _tmp_infezioni_1: 'T' })
-  if (servizio === 'new') schermo.copia()
+  if (servizio === 'new') await schermo.copia()
   schermo.record._tmp_infezioni_0 = 'T'
   await conferma(schermo)
   expect(chieste(`ce/pairaccoltadati/${servizio}`)[0]!.corpo).toMatchObject({ rischioInfezione: '11000001', tipoScheda: 1 })
@@ -93,7 +93,15 @@ test('the lower pressure is not above the higher one', async () => {
 test('a wrong value is not called a missing one', async () => {
   const { schermo, salvate } = await scrivi({})
   const temperatura = { errore: () => 'Massimo 1 decimale', mancante: () => undefined, daScrivere: () => false }
-  schermo.campi.add({ ...temperatura, elemento: () => null, etichetta: () => '', comeTesto: String, fuoco: () => {} })
+  schermo.campi.add({
+    ...temperatura,
+    nomi: [],
+    riscrivi: () => {},
+    elemento: () => null,
+    etichetta: () => '',
+    comeTesto: String,
+    fuoco: () => {},
+  })
   await conferma(schermo)
   expect([messaggi.scatola?.righe[0]?.testo, salvate()]).toEqual(['Correggere i valori segnalati', 0])
 })

@@ -1,12 +1,9 @@
 import { ZelRootServer } from '@/data/http'
 import { diversi } from '@/std/differenze'
 import { leggiCondivisa } from '@/std/servizi'
-import { traduci } from '@/std/traduci'
 import { unisci } from '@/std/unione'
 import type { Voce } from '@/view/store/Elenchi'
-import { decidi, type Contesto } from '@/view/zel-utils/registrazione/decidi'
-import { AUTONOMIA, MALATTIE, modi, NO, POSTI, SI } from '@/view/zel-utils/schedeProfessionali/Argomento'
-import { bozzaDi, titoloDi, type Argomento, type Bozza } from './argomenti'
+import { bozzaDi, type Argomento, type Bozza } from './argomenti'
 
 /** A topic with what is being written about it. */
 export interface Scritto {
@@ -52,26 +49,6 @@ function bozzaCon(valori: Valori, argomento: Argomento): Bozza {
 /** The colours that tell pads apart. */
 export const leggiColori = () => leggiCondivisa<Voce[] | null>(`${ZelRootServer}/zel/qim/vz/ws/attivita/aree/colori/cbox`)
 
-const SI_NO = [
-  { codice: SI, valore: 'SI' },
-  { codice: NO, valore: 'NO' },
-]
-function risposteDi({ impostazSkProf }: Argomento, campo: Campo): readonly { codice: unknown; valore: string }[] {
-  const { autonomia, malattia } = modi(impostazSkProf)
-  if (campo === 'valore') return autonomia ? AUTONOMIA : malattia ? MALATTIE : SI_NO
-  return ['colazione', 'pranzo', 'cena'].includes(campo) ? POSTI : []
-}
-
-const contesto = (argomento: Argomento, campo: Campo, colori: readonly Voce[]): Contesto => ({
-  nome: nomeDi(argomento, campo),
-  etichetta: () => [titoloDi(argomento), CAMPI[campo] && traduci(CAMPI[campo])].filter(Boolean).join(', '),
-  comeTesto: (valore) => {
-    const risposte = [...risposteDi(argomento, campo), ...colori.map(({ extra, valore }) => ({ codice: extra, valore }))]
-    const risposta = risposte.find(({ codice }) => codice === valore)
-    return risposta ? traduci(risposta.valore) : String(valore ?? '')
-  },
-})
-
 /**
  * Brings what is written here together with what the server says of the topics by now. Where somebody else has changed the same
  * value, the user decides; what comes back from saves that got no answer, the `perse`, was nobody else. Nothing comes back when the
@@ -84,12 +61,7 @@ export async function accogli(scritti: readonly Scritto[], ora: readonly Argomen
   for (const [nome, suo] of Object.entries(sui))
     if (perse.some((persa) => nome in persa && !diversi(persa[nome], suo))) base[nome] = suo
 
-  const { unito, contese } = unisci(base, valoriDi(scritti), sui)
-  const colori = contese.some(({ campo }) => campo.endsWith('tipo')) ? ((await leggiColori()) ?? []) : []
-  const campi = Object.keys(CAMPI) as Campo[]
-  const scelte = await decidi(
-    contese,
-    scritti.flatMap(({ argomento }) => campi.map((campo) => contesto(argomento, campo, colori))),
-  )
-  return scelte && scritti.map(({ argomento }) => bozzaCon({ ...unito, ...scelte }, argomento))
+  const miei = valoriDi(scritti)
+  const uniti = Object.fromEntries(Object.keys(miei).map((nome) => [nome, unisci(base[nome], miei[nome], sui[nome])]))
+  return scritti.map(({ argomento }) => bozzaCon(uniti, argomento))
 }

@@ -8,6 +8,8 @@ import type { Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import Data from '@/view/zel-utils/campi/Data.vue'
+import Numero from '@/view/zel-utils/campi/Numero.vue'
+import Testo from '@/view/zel-utils/campi/Testo.vue'
 import ZelForm from '@/view/zel-utils/modulo/ZelForm.vue'
 import { comeCollega } from '@prove/accedi'
 import { apriSchermo, apriVideata, conferma } from '@prove/schermo'
@@ -74,7 +76,7 @@ test.each<[string, Caso, 'aperto' | 'chiuso', string, string]>([
   ['one that was found without its content', { risposte: { 'parametri/visite/get': nessuna } }, 'chiuso', '', ''],
   ['one being changed', { poi: (s) => (s.record.note = 'Stanca') }, 'aperto', 'Conferma Ripristina', ''],
   ['a new one', { poi: (s) => s.nuovo() }, 'aperto', 'Conferma Ripristina', ''],
-  ['a copy of a closed one', { poi: async (s) => (await indietro(3)(s), s.copia()) }, 'aperto', 'Conferma Ripristina', ''],
+  ['a copy of a closed one', { poi: async (s) => (await indietro(3)(s), await s.copia()) }, 'aperto', 'Conferma Ripristina', ''],
   ['those of a resident just chosen', { poi: (_, { pagina }) => (pagina.anagraficaCorrente = adelina) }, 'chiuso', '', ''],
 ])('on screen: %s', async (_, { risposte, permesso, poi }, modulo, pulsanti, menu) => {
   const aperto = await apriSchermo(permesso, risposte)
@@ -124,7 +126,7 @@ test('taps while another registration is on its way do nothing', async () => {
   const carico = schermo.naviga('destra')
   void schermo.naviga('destra')
   await schermo.nuovo()
-  schermo.copia()
+  await schermo.copia()
   await schermo.annulla()
   await carico
   expect([schermo.dirty, messaggi.scatola, chieste('testate/prev').length]).toEqual([false, null, 1])
@@ -263,7 +265,9 @@ test.each([
 
 test('a registration that was validated without an answer is shown as it is', async () => {
   const { schermo } = await apriSchermo('S', { 'parametri/visite/convalida': perde })
-  await schermo.convalida()
+  const convalida = schermo.convalida()
+  await rispondi('yes')
+  await convalida
   expect([detto(), schermo.blocco?.tipo]).toEqual([expect.stringMatching(/non risponde/), 'LOCK'])
 })
 
@@ -448,50 +452,116 @@ test.each([
 // ---- Two people at one registration ----
 
 const conValidita = { id: numero, note: testo, scadenza: numero }
+type ConValidita = RecordDi<typeof conValidita>
 /** Its note is asked for where there is a validity. */
-class ConDomande extends ControllerRegistrazione<RecordDi<typeof conValidita>> {
+class ConDomande extends ControllerRegistrazione<ConValidita> {
   store = new RecordStore(conValidita, '/zel/qim/vz/ws/parametri/visite')
   tipoTestata = 'Visite'
-  override nonChiesti(record: RecordDi<typeof conValidita>) {
+  override convalidaManuale = true
+  override nonChiesti(record: ConValidita) {
     return record.scadenza ? [] : ['note' as const]
   }
 }
-const MIO = 'Scritto da me'
-const SUO = 'Già salvato da altri'
 
-test.each<[string, mio: object, suo: object, domanda: string | null, scelta: string, resta: object]>([
-  ['each another field', { note: 'Dorme' }, { scadenza: 7 }, null, '', { note: 'Dorme', scadenza: 7 }],
-  ['the same one: mine stays', { note: 'Dorme' }, { note: 'Russa' }, 'note', MIO, { note: 'Dorme' }],
-  ['the same one: theirs stays', { note: 'Dorme' }, { note: 'Russa' }, 'note', SUO, { note: 'Russa' }],
-  [
-    'the answer that asks for what they wrote',
-    { scadenza: null },
-    { note: 'Russa' },
-    'scadenza',
-    SUO,
-    { note: 'Russa', scadenza: 6 },
-  ],
-  ['what they have left out', { note: 'Dorme' }, { scadenza: null }, 'scadenza', MIO, { note: 'Dorme', scadenza: 6 }],
-])('of what two people change nothing goes without a word: %s', async (_, mio, suo, domanda, scelta, resta) => {
-  const { schermo, backend } = await apriVideata(ConDomande)
+/** A registration on screen, with its fields, which a colleague has changed since it was read. */
+async function conCollega(suo: Partial<ConValidita>) {
+  const aperto = await apriVideata(ConDomande)
+  const { schermo, backend } = aperto
+  const campi = () => [
+    h(Numero, { name: 'scadenza', label: 'Validità' }),
+    schermo.record.scadenza ? h(Testo, { name: 'note', label: 'Nota' }) : null,
+  ]
+  const vista = mount(ZelForm, { props: { controller: schermo as never }, slots: { default: campi } })
   await schermo.nuovo()
   Object.assign(schermo.record, { note: 'Stanca', scadenza: 6 })
   await conferma(schermo)
-  const id = schermo.record.id!
   const collega = comeCollega({ backend })
-  const [letta] = (await collega('parametri/visite/get', { id })).data
+  const [letta] = (await collega('parametri/visite/get', { id: schermo.record.id! })).data
   expect(await collega('parametri/visite/update', {}, { ...letta, ...suo })).toMatchObject({ success: true })
-
-  Object.assign(schermo.record, mio)
-  const salvata = schermo.conferma()
-  if (domanda) {
-    const finestra = await vi.waitFor(() => document.querySelector<HTMLElement>('dialog[open]') ?? Promise.reject(new Error()))
-    expect(finestra.textContent).toContain(`«${domanda}» è stato cambiato anche da altri`)
-    const voce = [...finestra.querySelectorAll('button')].find(({ textContent }) => textContent.includes(scelta))
-    voce!.click()
+  const scrive = async (nome: string, valore: string) => {
+    await vi.waitFor(() => vista.get(`[data-ref=${nome}]`))
+    return vista.get(`[data-ref=${nome}]`).setValue(valore)
   }
+  return { ...aperto, vista, scrive }
+}
+/** What a box says, once it is there. */
+const legge = async () => {
+  await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
+  const righe = messaggi.scatola!.righe.map(({ testo: riga }) => riga)
+  messaggi.scatola!.rispondi('ok')
+  return righe
+}
+
+test.each<[string, mio: [string, string], suo: Partial<ConValidita>, detto: string[], segni: string[], resta: object]>([
+  [
+    'each another field',
+    ['note', 'Dorme'],
+    { scadenza: 7 },
+    ['Validità: 7'],
+    ['Cambiato da altri'],
+    { note: 'Dorme', scadenza: 7 },
+  ],
+  ['the same one', ['note', 'Dorme'], { note: 'Russa' }, ['Nota: Russa'], ['altri: Russa'], { note: 'Dorme', scadenza: 6 }],
+  ['what I leave without a question', ['scadenza', ''], { note: 'Russa' }, ['Nota: Russa'], [], { note: null, scadenza: null }],
+  [
+    'what they leave without a question',
+    ['note', 'Dorme'],
+    { scadenza: null },
+    ['Validità: niente', 'Non più chiesto: Nota: Dorme'],
+    ['Cambiato da altri'],
+    { scadenza: null },
+  ],
+])('what a colleague has written is seen before anything is saved: %s', async (_, mio, suo, detto, segni, resta) => {
+  const { schermo, chieste, vista, scrive } = await conCollega(suo)
+  await scrive(...mio)
+  const salvata = schermo.conferma()
+  const [chi, ...righe] = await legge()
   await salvata
-  expect([schermo.dirty, schermo.registrazione]).toEqual([false, expect.objectContaining(resta)])
+  expect([chi, ...righe.slice(0, -1)]).toEqual([expect.stringContaining('cambiata da altri'), ...detto])
+  expect([chieste(MODIFICA).length, vista.findAll('.avviso').map((segno) => segno.text())]).toEqual([0, segni])
+  if (schermo.dirty) await schermo.conferma()
+  expect([schermo.dirty, schermo.registrazione, messaggi.scatola]).toEqual([false, expect.objectContaining(resta), null])
+})
+
+test.each<[string, (schermo: ControllerRegistrazione<ConValidita>) => Promise<void>, servizio: string]>([
+  ['annulled', (schermo) => schermo.annulla(), 'parametri/visite/delete'],
+  ['validated', (schermo) => schermo.convalida(), 'parametri/visite/convalida'],
+  ['copied', (schermo) => schermo.copia(), NUOVO],
+])('nothing is %s that the user has not seen', async (_, comanda, servizio) => {
+  const { schermo, chieste } = await conCollega({ note: 'Scadente' })
+  const prima = chieste(servizio).length
+  const comando = comanda(schermo)
+  if (servizio !== NUOVO) await rispondi('yes')
+  expect(await legge()).toContain('Nota: Scadente')
+  await comando
+  expect([chieste(servizio).length, schermo.dirty, schermo.record.note]).toEqual([prima, false, 'Scadente'])
+  const ancora = comanda(schermo)
+  if (servizio !== NUOVO) await rispondi('yes')
+  await ancora
+  expect(servizio === NUOVO ? schermo.nuova : chieste(servizio).length === prima + 1).toBe(true)
+})
+
+test('a new registration begins anew with what a colleague has written meanwhile', async () => {
+  const ultima = { note: 'Cammina', scadenza: 6 }
+  class ConUltima extends ConDomande {
+    override suNuovo(record: ConValidita) {
+      this.riprende = true
+      Object.assign(record, ultima)
+    }
+  }
+  const { schermo, chieste } = await apriVideata(ConUltima)
+  const campi = () => [h(Numero, { name: 'scadenza', label: 'Validità' }), h(Testo, { name: 'note', label: 'Nota' })]
+  const vista = mount(ZelForm, { props: { controller: schermo as never }, slots: { default: campi } })
+  await schermo.nuovo()
+  await vi.waitFor(() => vista.get('[data-ref=scadenza]'))
+  await vista.get('[data-ref=scadenza]').setValue('9')
+  ultima.note = 'Soffoca con i liquidi'
+  const salvata = conferma(schermo)
+  expect(await legge()).toContain('Nota: Soffoca con i liquidi')
+  await salvata
+  expect(chieste(NUOVO)).toEqual([])
+  await conferma(schermo)
+  expect(chieste(NUOVO)).toMatchObject([{ corpo: { note: 'Soffoca con i liquidi', scadenza: 9 } }])
 })
 
 test('a registration of the same minute that was already there is not taken for the lost one', async () => {

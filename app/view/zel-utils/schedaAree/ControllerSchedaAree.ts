@@ -76,9 +76,7 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
 
   override preparaRiga(riga: Registrazione) {
     const salvati = this.salvati(riga)
-    // What somebody else has changed meanwhile comes beside what is on screen.
-    const aree = riga.id === this.registrazione?.id ? this.aree : this.configurate
-    this.aree = aree.map((area) => ({
+    this.aree = this.configurate.map((area) => ({
       ...area,
       domande: area.domande.map((domanda) => {
         const { valore = null, tipo } = trovaDomanda(salvati, area, domanda) ?? {}
@@ -90,10 +88,6 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
   override daRecord(riga: Registrazione): RecordSchedaAree {
     const salvati = this.salvati(riga)
     return this.conDomande(riga.id, (area, domanda) => trovaDomanda(salvati, area, domanda))
-  }
-
-  protected override contenuto(record: RecordSchedaAree) {
-    return record
   }
 
   private conDomande(id: number | null, salvata: (area: Area, domanda: DomandaArea) => DomandaSalvata | undefined) {

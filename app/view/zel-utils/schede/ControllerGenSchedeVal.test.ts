@@ -15,10 +15,14 @@ class Scala extends ControllerGenSchedeVal<RecordDi<typeof campi>> {
 const apri = (risposte = {}) => apriVideata(Scala, 'S', risposte)
 
 test('the profile proposes a validity for what is new, but not for a copy', async () => {
-  const { schermo } = await apri()
+  const { schermo } = await apri({
+    'skval/tinetti/get': async (procedi: () => Promise<Response>) => {
+      const { data, ...busta } = await (await procedi()).json()
+      return { ...busta, data: { ...[data].flat()[0], scadenza: null } }
+    },
+  })
   await vi.waitFor(() => expect(schermo.agenda.scadenzaDaImpoTest).toBe(306))
-  schermo.riempi({ ...schermo.record, scadenza: null })
-  schermo.copia()
+  await schermo.copia()
   await nextTick()
   expect([schermo.nuova, schermo.record.scadenza]).toEqual([true, null])
   await schermo.ripristina()

@@ -60,8 +60,8 @@ test('the body-mass index is that of the weight and height that two nurses have 
   const [suo] = (await collega('anamnesi/esameobiettivo/get', { id })).data
   const misurata = { ...suo, statoNutizioneKg: 80, statoNutrizioneBmi: 27.68 }
   expect(await collega('anamnesi/esameobiettivo/update', { idTabella: 2 }, misurata)).toMatchObject({ success: true })
-  expect(await salva({ statoNutrizioneAltezza: '160' })).toEqual([
-    expect.not.stringContaining('altri'),
-    expect.objectContaining({ statoNutizioneKg: 80, statoNutrizioneAltezza: 160, statoNutrizioneBmi: 31.25 }),
-  ])
+  expect((await salva({ statoNutrizioneAltezza: '160' }))[0]).toContain('PESO_PARAMETRI: 80')
+  expect(utente.vede().valori).toContain('statoNutrizioneBmi = 31,25')
+  const dueMisure = { statoNutizioneKg: 80, statoNutrizioneAltezza: 160, statoNutrizioneBmi: 31.25 }
+  expect((await salva({}))[1]).toMatchObject(dueMisure)
 })

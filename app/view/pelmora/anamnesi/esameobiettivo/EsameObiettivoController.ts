@@ -16,8 +16,6 @@ export class EsameObiettivoController extends ControllerAnamnesi<EsameObiettivo>
   override servizioImpostazioni = '/zel/qim/vz/ws/anamnesi/esameobiettivo/impostazioni/get'
   store = new RecordStore(esameObiettivo, '/zel/qim/vz/ws/anamnesi/esameobiettivo')
 
-  protected override ricalcola = { statoNutrizioneBmi: () => this.calcolaBmi() }
-
   override daRecord(riga: Registrazione) {
     const esame = super.daRecord(riga)
     return { ...esame, ...risposte(esame) }

@@ -54,7 +54,7 @@ test('a change keeps the ids of what was saved, and what nobody touched as it wa
 
 test('a copy is a new card throughout', async () => {
   const { schermo, chieste } = await apri()
-  schermo.copia()
+  await schermo.copia()
   await conferma(schermo)
   const [prima] = inviati(chieste('skgordon/new')[0]!.corpo)
   expect([prima!.id, ...prima!.lstDomande.map(({ id }) => id)]).toEqual(['-9999', '-9999', '-9999', '-9999'])

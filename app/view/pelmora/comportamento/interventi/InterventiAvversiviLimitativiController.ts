@@ -124,8 +124,8 @@ export class InterventiAvversiviLimitativiController extends ControllerRegistraz
   }
 
   /** An update says nothing of the behaviours: with others it is another intervention. */
-  protected override aggiornabile(inviata: Intervento) {
-    return !diversi(perCosa(inviata), perCosa(this.record))
+  protected override aggiornabile(trovata: Trovata, inviata: Intervento) {
+    return super.aggiornabile(trovata, inviata) && !diversi(perCosa(inviata), perCosa(this.record))
   }
   /** The evaluation that came with it goes with it. */
   protected override async annullaInviata(trovata: Trovata, inviata: Intervento) {

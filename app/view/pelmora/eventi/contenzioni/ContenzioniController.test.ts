@@ -64,15 +64,15 @@ test.each<[string, object, object, object, string[]]>([
   expect(Object.keys(corpo).filter((campo) => assenti.includes(campo))).toEqual([])
 })
 
-test('a band that a colleague has changed too is shown with its hours', async () => {
+test('of a band that two people have changed both versions stay, to choose from', async () => {
   const riga = { fasceOrarie: [FASCIA] }
-  const { c } = await apri(riga)
+  const { c, chieste } = await apri(riga)
   // Its record is read again before it is changed.
   riga.fasceOrarie[0] = { ...FASCIA, fine: '2026-01-06T07:00:00' }
   c.record.fasceOrarie[0]!.fine = new Date(2026, 0, 6, 5)
-  void conferma(c)
-  const domanda = await vi.waitFor(() => document.querySelector('dialog[open]') ?? Promise.reject(new Error()))
-  expect(domanda.textContent).toMatch(/DET_FASCE_ORARIE.*22:00-05:00.*22:00-07:00/)
+  await conferma(c)
+  const fasceOrarie = [{ fine: '2026-01-06T07:00:00' }, { fine: '2026-01-06T05:00:00' }]
+  expect(chieste(`${SERVIZI}/update`)).toMatchObject([{ corpo: { fasceOrarie } }])
 })
 
 test('a new restraint begins today, with consent, and its bands are new to the server', async () => {
@@ -108,7 +108,15 @@ test.each([
 test('a wrong value is not called a missing one', async () => {
   const { c, chieste } = await apri({})
   const fine = { errore: () => 'Non prima del 05/01/2026', mancante: () => undefined, daScrivere: () => false }
-  c.campi.add({ ...fine, elemento: () => null, etichetta: () => '', comeTesto: String, fuoco: () => {} })
+  c.campi.add({
+    ...fine,
+    nomi: [],
+    riscrivi: () => {},
+    elemento: () => null,
+    etichetta: () => '',
+    comeTesto: String,
+    fuoco: () => {},
+  })
   c.record.motivazione = 'Rivalutata'
   await conferma(c)
   expect([testi(), chieste(`${SERVIZI}/update`)]).toEqual([['Correggere i valori segnalati'], []])

@@ -4,7 +4,7 @@ import { chiama, Rifiuto, SenzaRisposta, ZelRootServer } from '@/data/http'
 import { RecordStore } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
-import { dmyIsGreater, FormattaData, FormattaOra } from '@/std/date'
+import { dmyIsGreater, FormattaData } from '@/std/date'
 import { cambiato } from '@/std/differenze'
 import { avviso, chiedi, Messaggio, msgShowText } from '@/std/messaggi'
 import { adesso, oggi } from '@/std/oggi'
@@ -16,16 +16,13 @@ import { apriAllegati } from '@/view/generali/allegati/apriAllegati'
 import { leggiContenzioniPrescritte } from '@/view/pelmora/eventi/contenzioniPrescritte'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { ControllerRegistrazione, type Azione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
-import { contenzione, PER_REVISIONE, prossimaRevisione, SERVIZI, type Contenzione, type Fascia } from './Contenzione'
+import { contenzione, PER_REVISIONE, prossimaRevisione, SERVIZI, type Contenzione } from './Contenzione'
 
 /** The id of a band that is new, and of a prescription that is. */
 const NUOVA = '-9999'
 const IN_VIGORE = 'contenzioni in vigore'
 const SENZA_PRESCRIZIONE =
   'La contenzione precedente è già chiusa: senza questa registrazione non ce n’è una prescritta al suo posto. Uscire senza salvarla?'
-
-const inOre = (fasce: unknown) =>
-  (fasce as Fascia[]).map(({ inizio, fine }) => `${FormattaOra(inizio)}-${FormattaOra(fine)}`).join(', ')
 
 /** Prescriptions of physical restraint: consented to, limited in time, and revised. */
 export class ContenzioniController extends ControllerRegistrazione<Contenzione> {
@@ -35,8 +32,6 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
   override parametriLettura = { mobile: true }
   campiChiusura = { giorno: 'dataFine' }
 
-  protected override fuoriCampo = [{ nome: 'fasceOrarie', etichetta: () => traduci('DET_FASCE_ORARIE'), comeTesto: inOre }]
-
   tab: string | undefined = undefined
   /** True while a note is being written. */
   nuovaNota = false
@@ -44,7 +39,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
   senzaPrescrizione = false
   private readonly ultimaVerifica = soloUltimo()
   /** The prescription whose revision got no answer. */
-  private forseChiusa: Registrazione | null = null
+  private chiusuraIncerta: Registrazione | null = null
 
   override init() {
     watch(
@@ -191,7 +186,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
     if (!registrazione) return
     const chiusa = await this.esegui(async () => {
       if (!this.verificaCampiForm()) return void Messaggio('ATTENZIONE', 'MSG_REG_CONV_SENZA_CAMPI')
-      return (await chiedi('ATTENZIONE', 'MSG_REV_CONT')) && this.chiudi(registrazione)
+      return (await chiedi('ATTENZIONE', 'MSG_REV_CONT')) && (await this.comeVista()) && this.chiudi(registrazione)
     })
     if (chiusa) this.succedi()
   }
@@ -203,7 +198,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
       if (!success) throw new Rifiuto(message)
       msgShowText('', message)
     } catch (errore) {
-      if (errore instanceof SenzaRisposta) this.forseChiusa = registrazione
+      if (errore instanceof SenzaRisposta) this.chiusuraIncerta = registrazione
       // It is read again after a refusal too: a colleague may have closed it meanwhile.
       this.daRileggere = 'ritorno'
       await this.ricarica()
@@ -214,10 +209,10 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
 
   /** Whether a revision without an answer has closed the prescription, once that could be read again. */
   private risultaChiusa() {
-    const { forseChiusa, registrazione, fase } = this
-    if (!forseChiusa || fase !== 'pronta') return false
-    this.forseChiusa = null
-    const chiusa = registrazione?.id === forseChiusa.id && registrazione.dataFine !== forseChiusa.dataFine
+    const { chiusuraIncerta, registrazione, fase } = this
+    if (!chiusuraIncerta || fase !== 'pronta') return false
+    this.chiusuraIncerta = null
+    const chiusa = registrazione?.id === chiusuraIncerta.id && registrazione.dataFine !== chiusuraIncerta.dataFine
     if (chiusa) msgShowText('', 'La contenzione precedente è stata chiusa')
     return chiusa
   }
@@ -229,7 +224,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
 
   private succedi() {
     this.dove = 'dettaglio'
-    super.copia()
+    this.iniziaCopia()
     const { record } = this
     record.dataInizio = oggi()
     record.dataFine = null

@@ -127,15 +127,12 @@ export class LesioniController extends ControllerEvento<Lesione> {
   override async verificaCampiForm() {
     return this.daSegnare ? this.errori(DA_SEGNARE) : super.verificaCampiForm()
   }
-  /** A lesion heals at the end of its last day. */
-  protected override contenuto(record: Lesione) {
-    return { ...super.contenuto(record), dataFine: record.dataFine && fineGiorno(record.dataFine) }
-  }
   override aRecord(record: Lesione) {
     return {
       ...super.aRecord(record),
       posizioneX: record.posizioneX || null,
       posizioneY: record.posizioneY || null,
+      // It heals at the end of its last day.
       dataFine: record.dataFine && fineGiorno(record.dataFine),
       idUltimoDett: this.registrazione?.idUltimoDett ?? null,
       idUltimaMedicazione: this.registrazione?.idUltimaMedicazione ?? null,

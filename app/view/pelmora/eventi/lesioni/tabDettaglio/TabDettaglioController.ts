@@ -24,8 +24,6 @@ export class TabDettaglioController extends ControllerSeguito<Dettaglio> {
   /** The surface follows from the measures on screen; a stored one may be another. */
   superficieCalcolata = false
 
-  protected override ricalcola = { superficie: () => this.suCambio('lunghezza_s2') }
-
   override dopoCarico() {
     this.superficieCalcolata = false
   }

@@ -74,7 +74,7 @@ test('the first assessment of a stay is that of the admission; then the kind is 
   await nextTick()
   expect(schermo.record.tipoValutazione).toBe(1)
   await schermo.ripristina()
-  schermo.copia()
+  await schermo.copia()
   expect(schermo.record).toMatchObject({ tipoValutazione: 2, confermaValutazioneUvg: null })
   await schermo.ripristina()
   await schermo.nuovo()

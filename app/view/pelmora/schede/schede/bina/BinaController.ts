@@ -65,9 +65,9 @@ export class BinaController extends ControllerGenSchedeVal<Bina> {
     return { ...super.predefiniti, tipoValutazione }
   }
   /** What is copied was an assessment: the new one comes after it. */
-  override copia() {
-    super.copia()
-    if (this.isCopia) Object.assign(this.record, { tipoValutazione: PERIODICA, confermaValutazioneUvg: null })
+  protected override iniziaCopia() {
+    super.iniziaCopia()
+    Object.assign(this.record, { tipoValutazione: PERIODICA, confermaValutazioneUvg: null })
   }
   override dopoSalva() {
     this.binaExists = true

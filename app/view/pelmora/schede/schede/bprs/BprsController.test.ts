@@ -58,7 +58,7 @@ test('a copy keeps the coded diagnoses, a new registration has none', async () =
   const { schermo, chieste } = await apriVideata(BprsController, 'S', {}, { codVideata: 177 })
   const { diagnosiICD } = schermo.registrazione!
   expect(diagnosiICD).not.toBe('')
-  schermo.copia()
+  await schermo.copia()
   await conferma(schermo)
   expect(chieste('skval/bprs/new')).toMatchObject([{ corpo: { diagnosiICD } }])
   await schermo.nuovo()

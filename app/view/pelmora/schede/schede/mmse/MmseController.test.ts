@@ -79,7 +79,7 @@ test('a drawing travels with the registration that it was made for, and with no 
   expect(chieste('skval/mmse/registra').at(-1)!.corpo).not.toHaveProperty('allegato')
   expect([schermo.idDisegno, schermo.disegnabile]).toEqual([null, false])
 
-  schermo.copia()
+  await schermo.copia()
   expect(schermo.disegnabile).toBe(true)
   schermo.record._tmp_disegno = DISEGNO
   await conferma(schermo)

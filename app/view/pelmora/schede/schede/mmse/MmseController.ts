@@ -85,9 +85,9 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
     this.finestra = finestra
   }
 
-  override copia() {
-    super.copia()
-    if (this.isCopia) this.idDisegno = null
+  protected override iniziaCopia() {
+    super.iniziaCopia()
+    this.idDisegno = null
   }
 
   override corpoSalva(record: Record<string, unknown>) {

@@ -72,7 +72,7 @@ test('what is known answers a new registration, but neither a saved one nor a co
     new URLSearchParams(`idProfilo=11&idRicovero=7002&anamnesi=F&stato=1&stato=3&dataAl=${data}`).toString(),
   )
   const salvate = { ...schermo.originale }
-  schermo.copia()
+  await schermo.copia()
   await lette(2)
   expect(schermo.record).toEqual({ ...salvate, id: -9999 })
   await schermo.ripristina()

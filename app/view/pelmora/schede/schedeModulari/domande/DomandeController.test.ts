@@ -100,7 +100,7 @@ test('the answers of a saved test are changed where they are kept; a copy has ne
   const risposte = scelte(aperta)
   schermo.record.note = 'Rivisto con la figlia'
   await conferma(schermo)
-  schermo.copia()
+  await schermo.copia()
   await conferma(schermo)
   const [cambiato, copiato] = corpi(aperta)
   expect(cambiato).toMatchObject({ test: { id }, testRisposte: posti })

@@ -77,7 +77,10 @@ export class DomandeController extends ControllerGenSchedeVal<Test> {
     return { ...super.recordVuoto(), ...risposteDi(this.daFare) }
   }
   override daRecord(riga: Registrazione): Test {
-    return { ...super.daRecord(riga), ...risposteDi(this.quesiti) }
+    return { ...super.daRecord(riga), ...risposteDi((riga.domande as Quesito[] | null) ?? []) }
+  }
+  override aRecord(record: Test) {
+    return { ...record, domande: this.quesiti.map((quesito) => ({ ...quesito, idRisposta: record[nomeDi(quesito)] })) }
   }
 
   /** Of two questions that belong together one answer decides on the other. */
@@ -110,15 +113,15 @@ export class DomandeController extends ControllerGenSchedeVal<Test> {
 
   // ---- Its services ----
 
-  override corpoSalva({ id, compilatore, data, idRicovero, note, scadenza, agenda }: Record<string, unknown>) {
+  override corpoSalva({ id, compilatore, data, idRicovero, note, scadenza, agenda, domande }: Record<string, unknown>) {
     const salvato = zelValidId(id)
     return {
       test: { id: salvato ? id : '', compilatore, data, idRicovero, codiceModulo: this.codiceModulo, note, scadenza, agenda },
-      testRisposte: this.quesiti.map((quesito) => ({
+      testRisposte: (domande as Quesito[]).map((quesito) => ({
         id: (salvato && quesito.idTestRisposta) || '',
         idTest: (salvato && quesito.idTest) || '',
         idDomanda: quesito.id,
-        idRisposta: this.record[nomeDi(quesito)],
+        idRisposta: quesito.idRisposta,
       })),
     }
   }

@@ -14,7 +14,7 @@ export interface Quesito {
   /** The highest score of the test, told with its first question. */
   punteggioMassimo?: number | null
   /** Of a saved test: the chosen answer, and where it is kept. */
-  idRisposta?: number | null
+  idRisposta?: number | string | null
   idTest?: number | null
   idTestRisposta?: number | null
 }
