@@ -99,6 +99,7 @@ test('an infection has nothing that must be filled in: what keeps it from being 
     ...guarigione,
     nomi: [],
     riscrivi: () => {},
+    mostra: () => {},
     elemento: () => null,
     etichetta: () => '',
     comeTesto: String,

@@ -97,6 +97,7 @@ test('a wrong value is not called a missing one', async () => {
     ...temperatura,
     nomi: [],
     riscrivi: () => {},
+    mostra: () => {},
     elemento: () => null,
     etichetta: () => '',
     comeTesto: String,

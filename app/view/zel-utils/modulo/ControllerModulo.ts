@@ -32,6 +32,8 @@ export interface CampoAttivo {
   daScrivere: () => boolean
   /** Its label, when it has to be filled in and is empty. */
   mancante: () => string | undefined
+  /** Brings it into sight. */
+  mostra: () => void
   fuoco: () => void
 }
 

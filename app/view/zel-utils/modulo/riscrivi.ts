@@ -72,6 +72,7 @@ export async function riscrivi(modulo: Modulo, { perche, chi, da, ora, cambiati,
   const righe = [...new Set([...altro, ...suoi.values(), ...esclusi])].map((riga) => riga.replace(/\s+/g, ' '))
   const poi = !scriveva ? DA_RIPETERE : modulo.dirty ? DA_RICONFERMARE : NULLA_DA_SALVARE
   await Messaggio('ATTENZIONE', [`£${perche}`, ...righe.map((riga) => comeScritto(letterale(riga))), `£${poi}`].join('\n'))
+  campo(suoi.keys().next().value ?? '')?.mostra()
   return false
 }
 

@@ -501,7 +501,14 @@ test.each<[string, mio: [string, string], suo: Partial<ConValidita>, detto: stri
     ['Cambiato da altri'],
     { note: 'Dorme', scadenza: 7 },
   ],
-  ['the same one', ['note', 'Dorme'], { note: 'Russa' }, ['Nota: Russa'], ['altri: Russa'], { note: 'Dorme', scadenza: 6 }],
+  [
+    'the same one',
+    ['note', 'Dorme'],
+    { note: 'Russa' },
+    ['Nota: Russa'],
+    ['Scritto da altri: Russa'],
+    { note: 'Dorme', scadenza: 6 },
+  ],
   ['what I leave without a question', ['scadenza', ''], { note: 'Russa' }, ['Nota: Russa'], [], { note: null, scadenza: null }],
   [
     'what they leave without a question',
