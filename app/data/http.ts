@@ -1,5 +1,6 @@
 import { testoData } from './date'
 import { globals } from './globals'
+import { INTERROTTO } from './invioLungo'
 import { consegnando, richiedi, SenzaRisposta, ultimato } from './rete'
 import { conIntestazione, conSessione } from './sessione'
 
@@ -101,12 +102,20 @@ export function chiama<T>(indirizzo: string, opzioni?: Opzioni): Promise<Busta<T
   return opzioni?.corpo !== undefined || SENZA_CORPO.test(indirizzo) ? consegnando(chiesto) : chiesto()
 }
 
+/** Statuses that tell by themselves that nothing was done, and why. */
+const MOTIVI: Record<number, VoceMessaggio> = {
+  413: { testo: 'Troppo grande per il server: non è stato salvato.', tipo: 2 },
+  [INTERROTTO]: { testo: 'Invio interrotto', tipo: 0 },
+}
+
 async function chiedi<T>(indirizzo: string, opzioni?: Opzioni): Promise<Busta<T>> {
   const risposta = await spedisci(indirizzo, opzioni)
   const busta: Busta<T> | null = await risposta.json().catch(() => null)
   // A service may refuse with an error status too. Anything else that has one, such as a proxy's page, is not its answer, and
   // neither is an envelope with nothing in it: what was to be saved may or may not have been.
   if (busta && Object.keys(busta).length && (risposta.ok || busta.success === false)) return busta
+  const motivo = MOTIVI[risposta.status]
+  if (motivo) return { success: false, message: [motivo] }
   throw new SenzaRisposta(`HTTP ${risposta.status}`)
 }
 

@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, watch } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
 import { sorgenteFile } from '@/std/file'
-import { chiedi, mostraErrore, msgShowText } from '@/std/messaggi'
+import { chiedi } from '@/std/messaggi'
 import { unoAllaVolta, type UnoAllaVolta } from '@/std/ordine'
 import { eliminaRecord } from '@/std/salvataggio'
 import { inviaFoto } from '@/view/generali/allegati/inviaFoto'
@@ -91,17 +91,13 @@ export class Foto {
     const { presa } = this
     if (!presa) return
     const { base64, idTestata } = presa
-    try {
-      // The photo may have arrived, and only the answer to it was lost.
-      if (presa.stato === 'daInviare' || !(await this.trova(idTestata))) {
-        presa.stato = 'forseInviata'
-        const messaggio = await inviaFoto(base64, this.schermo.ospite!, { idTestata, tipo: TIPO, descrizione: 'Lesioni_IMG' })
-        msgShowText('TRASFERIMENTO_FILE', messaggio)
-      }
-      presa.stato = 'inviata'
-    } catch (errore) {
-      return void mostraErrore(errore)
+    // The photo may have arrived, and only the answer to it was lost.
+    if (presa.stato === 'daInviare' || !(await this.trova(idTestata))) {
+      presa.stato = 'forseInviata'
+      const foto = { idTestata, tipo: TIPO, descrizione: 'Lesioni_IMG' }
+      if ((await inviaFoto(base64, this.schermo.ospite!, foto)).esito !== 'riuscito') return
     }
+    presa.stato = 'inviata'
     await this.leggi()
   }
 
