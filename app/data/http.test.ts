@@ -65,7 +65,10 @@ test('a refusal keeps its reason when it comes with an error status', async () =
 
 test('what a proxy finds too large is refused, not lost: sending it again would not help', async () => {
   rete.mockImplementation(async () => new Response('<html>', { status: 413 }))
-  await expect(leggi(`${ZelRootServer}/zel/x`)).rejects.toMatchObject({ name: 'Rifiuto', message: expect.stringContaining('Troppo grande') })
+  await expect(leggi(`${ZelRootServer}/zel/x`)).rejects.toMatchObject({
+    name: 'Rifiuto',
+    message: expect.stringContaining('Troppo grande'),
+  })
 })
 
 test.each([

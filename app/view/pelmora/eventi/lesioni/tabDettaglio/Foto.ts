@@ -30,11 +30,11 @@ export class Foto {
   /** Sends what has not arrived. */
   readonly invia: UnoAllaVolta<[], void>
 
-  constructor(private readonly schermo: Pick<SchermoRegistrazione, 'registrazione' | 'ospite' | 'aParte'>) {
+  constructor(private readonly schermo: Pick<SchermoRegistrazione, 'recordTestata' | 'ospite' | 'aParte'>) {
     const foto = reactive(this) as this
     this.invia = unoAllaVolta(() => foto.spedisci())
     watch(
-      () => schermo.registrazione,
+      () => schermo.recordTestata,
       () => {
         if (!foto.daInviare) foto.presa = null
         foto.allegato = undefined
@@ -63,15 +63,15 @@ export class Foto {
   }
 
   private async cerca() {
-    const { registrazione } = this.schermo
-    if (!registrazione) return
-    const allegato = await this.trova(registrazione.id)
-    if (registrazione !== this.schermo.registrazione) return
+    const { recordTestata } = this.schermo
+    if (!recordTestata) return
+    const allegato = await this.trova(recordTestata.id)
+    if (recordTestata !== this.schermo.recordTestata) return
     this.allegato = allegato
     if (!allegato) return
     const { filePath } = await leggi<{ filePath: string }>(`${SERVIZI}/link`, {}, { modulo: { id: allegato.id } })
     const immagine = await sorgenteFile(filePath)
-    if (registrazione !== this.schermo.registrazione) return URL.revokeObjectURL(immagine)
+    if (recordTestata !== this.schermo.recordTestata) return URL.revokeObjectURL(immagine)
     this.mostra(immagine)
     // The photo has arrived, whether an answer said so or not.
     if (this.presa?.stato !== 'daInviare') this.presa = null
