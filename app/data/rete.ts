@@ -36,12 +36,12 @@ export async function consegnando<T>(manda: () => Promise<T>): Promise<T> {
 const LUNGO = 100_000
 
 /** Sends a request. The screen may be locked meanwhile, so it gives up after a minute, later when there is much to send. */
-export async function richiedi(url: string, init: RequestInit): Promise<Response> {
+export async function richiedi(url: string, init: RequestInit, attesa = 60_000): Promise<Response> {
   const byte = typeof init.body === 'string' ? init.body.length : 0
   let risposta: Response
   try {
     const manda = byte > LUNGO ? inviaLungo : fetch
-    risposta = await manda(url, { ...init, signal: AbortSignal.timeout(60_000 + byte / 20) })
+    risposta = await manda(url, { ...init, signal: AbortSignal.timeout(attesa + byte / 20) })
   } catch (errore) {
     throw new SenzaRisposta(String(errore), { cause: errore })
   }
