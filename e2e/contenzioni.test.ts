@@ -46,7 +46,7 @@ test('a restraint is prescribed, followed, and revised', async ({ page }) => {
   await page.getByLabel('Descrizione breve').fill('Consenso firmato')
   const scelta = page.waitForEvent('filechooser')
   await pulsante(page, 'Allega').click()
-  await (await scelta).setFiles({ name: 'consenso.jpeg', mimeType: 'image/jpeg', buffer: Buffer.from('una foto') })
+  await (await scelta).setFiles('demo/file/foto.png')
   await expect(page.getByRole('listitem')).toContainText(['Consenso firmato'])
   await pulsante(page, 'Indietro').click()
   await expect(pulsante(page, 'Allegati (1)')).toBeVisible()

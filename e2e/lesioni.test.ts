@@ -3,8 +3,6 @@ import { entra, expect, pulsante, rispondi, test } from './fixture'
 
 test.use({ erroriAttesi: /Failed to load resource/ })
 
-const FOTO = { name: 'sacro.jpeg', mimeType: 'image/jpeg', buffer: Buffer.from('una foto') }
-
 /** Begins a registration of some days ago. */
 async function nuova(page: Page, giorniFa: number) {
   // The page below may still be on its way out.
@@ -58,8 +56,8 @@ test('a lesion is marked, assessed, photographed on a weak network, and seen to 
   await page.route('**/allegati/upload64', (invio) => invio.abort(), { times: 1 })
   const scelta = page.waitForEvent('filechooser')
   await pulsante(page, 'Galleria').click()
-  await (await scelta).setFiles(FOTO)
-  await rispondi(page, 'Il server non risponde')
+  await (await scelta).setFiles('demo/file/foto.png')
+  await rispondi(page, 'Il server non ha risposto')
   await expect(page.getByRole('img', { name: 'Foto della lesione' })).toBeVisible()
   await expect(pulsante(page, 'Indietro')).toBeDisabled()
   await pulsante(page, 'Invia di nuovo').click()

@@ -34,7 +34,10 @@ export const leggiRecord = <T extends object>(campi: Campi<T>, riga: Record<stri
 type Riga = Record<string, unknown>
 type Verbo = 'get' | 'new' | 'update' | 'delete' | 'convalida'
 
-/** The services of one kind of record: where it is read, created, updated and annulled, and which fields it has. */
+/**
+ * Knows one kind of record: by which services it is read, created, updated and annulled, and which fields it has. The records
+ * themselves are kept by the controllers that read them.
+ */
 export class RecordStore<T extends object> {
   constructor(
     readonly campi: Campi<T>,

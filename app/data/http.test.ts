@@ -63,6 +63,20 @@ test('a refusal keeps its reason when it comes with an error status', async () =
   })
 })
 
+test('a file that breaks off half-way is no answer', async () => {
+  const rotto = () => new ReadableStream({ start: (corpo) => corpo.error(new TypeError('network error')) })
+  rete.mockImplementation(async () => new Response(rotto()))
+  await expect(invia(`${ZelRootServer}/zel/x`)).rejects.toBeInstanceOf(SenzaRisposta)
+})
+
+test('what a proxy finds too large is refused, not lost: sending it again would not help', async () => {
+  rete.mockImplementation(async () => new Response('<html>', { status: 413 }))
+  await expect(leggi(`${ZelRootServer}/zel/x`)).rejects.toMatchObject({
+    name: 'Rifiuto',
+    message: expect.stringContaining('Troppo grande'),
+  })
+})
+
 test.each([
   ['no network', () => Promise.reject(new TypeError('Failed to fetch'))],
   ['an error status', async () => Response.json({ status: 500, message: 'Internal Server Error' }, { status: 500 })],

@@ -1,5 +1,6 @@
 import { testoData } from './date'
 import { globals } from './globals'
+import { INTERROTTO } from './invioLungo'
 import { consegnando, richiedi, SenzaRisposta, ultimato } from './rete'
 import { conIntestazione, conSessione } from './sessione'
 
@@ -35,6 +36,8 @@ export interface Opzioni {
   corpo?: unknown
   /** Sent as form fields. */
   modulo?: Parametri
+  /** How many milliseconds it may take, where most would have been given up. */
+  attesa?: number
   /** Goes with this token in place of the session's, or with none when it is empty. */
   token?: string
 }
@@ -67,7 +70,7 @@ export const codificaJson = (corpo: unknown) =>
   })
 
 /** Gives back whatever arrives, an error status included. */
-async function spedisci(indirizzo: string, { method, parametri, corpo, modulo, token }: Opzioni = {}): Promise<Response> {
+async function spedisci(indirizzo: string, { method, parametri, corpo, modulo, attesa, token }: Opzioni = {}): Promise<Response> {
   const headers: Record<string, string> = {}
   let body: BodyInit | undefined
   if (modulo) body = codifica(modulo)
@@ -78,7 +81,11 @@ async function spedisci(indirizzo: string, { method, parametri, corpo, modulo, t
   const query = codifica(parametri).toString()
   const url = indirizzo.replace(ZelRootServer, () => globals.PathWebService) + (query && `?${query}`)
   const manda = (intestazione = {}) =>
-    richiedi(url, { method: method ?? (body === undefined ? 'GET' : 'POST'), headers: { ...headers, ...intestazione }, body })
+    richiedi(
+      url,
+      { method: method ?? (body === undefined ? 'GET' : 'POST'), headers: { ...headers, ...intestazione }, body },
+      attesa,
+    )
   if (token !== undefined) return manda(token ? conIntestazione(token) : {})
   // The token is for our server alone: the client's own files and an address being tried out don't get it.
   if (!indirizzo.startsWith(ZelRootServer)) return manda()
@@ -86,10 +93,13 @@ async function spedisci(indirizzo: string, { method, parametri, corpo, modulo, t
   return conSessione(indirizzo, manda)
 }
 
-export async function invia(indirizzo: string, opzioni?: Opzioni): Promise<Response> {
+/** Reads a file, whose type is told by `type`. One that breaks off half-way is no answer. */
+export async function invia(indirizzo: string, opzioni?: Opzioni): Promise<Blob> {
   const risposta = await spedisci(indirizzo, opzioni)
   if (!risposta.ok) throw new SenzaRisposta(`HTTP ${risposta.status}`)
-  return risposta
+  return risposta.blob().catch((errore: unknown) => {
+    throw new SenzaRisposta(String(errore), { cause: errore })
+  })
 }
 
 /** These change something too, though they send no body. */
@@ -101,12 +111,20 @@ export function chiama<T>(indirizzo: string, opzioni?: Opzioni): Promise<Busta<T
   return opzioni?.corpo !== undefined || SENZA_CORPO.test(indirizzo) ? consegnando(chiesto) : chiesto()
 }
 
+/** Statuses that tell by themselves that nothing was done, and why. */
+const MOTIVI: Record<number, VoceMessaggio> = {
+  413: { testo: 'Troppo grande per il server: non è stato salvato.', tipo: 2 },
+  [INTERROTTO]: { testo: 'Invio interrotto', tipo: 0 },
+}
+
 async function chiedi<T>(indirizzo: string, opzioni?: Opzioni): Promise<Busta<T>> {
   const risposta = await spedisci(indirizzo, opzioni)
   const busta: Busta<T> | null = await risposta.json().catch(() => null)
   // A service may refuse with an error status too. Anything else that has one, such as a proxy's page, is not its answer, and
   // neither is an envelope with nothing in it: what was to be saved may or may not have been.
   if (busta && Object.keys(busta).length && (risposta.ok || busta.success === false)) return busta
+  const motivo = MOTIVI[risposta.status]
+  if (motivo) return { success: false, message: [motivo] }
   throw new SenzaRisposta(`HTTP ${risposta.status}`)
 }
 

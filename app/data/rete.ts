@@ -1,3 +1,5 @@
+import { inviaLungo } from './invioLungo'
+
 /** No answer, or an answer that is not the service's own: what was asked may or may not have been done. */
 export class SenzaRisposta extends Error {
   override name = 'SenzaRisposta'
@@ -30,12 +32,16 @@ export async function consegnando<T>(manda: () => Promise<T>): Promise<T> {
   }
 }
 
+/** From this size on, in bytes, a weak network takes long enough for the user to ask how far it is. */
+const LUNGO = 100_000
+
 /** Sends a request. The screen may be locked meanwhile, so it gives up after a minute, later when there is much to send. */
-export async function richiedi(url: string, init: RequestInit): Promise<Response> {
+export async function richiedi(url: string, init: RequestInit, attesa = 60_000): Promise<Response> {
   const byte = typeof init.body === 'string' ? init.body.length : 0
   let risposta: Response
   try {
-    risposta = await fetch(url, { ...init, signal: AbortSignal.timeout(60_000 + byte / 20) })
+    const manda = byte > LUNGO ? inviaLungo : fetch
+    risposta = await manda(url, { ...init, signal: AbortSignal.timeout(attesa + byte / 20) })
   } catch (errore) {
     throw new SenzaRisposta(String(errore), { cause: errore })
   }

@@ -1,11 +1,15 @@
 import { Rifiuto } from '@/data/http'
 import { nelGuscio } from './guscio'
 
-/** A picture as Base64 text, or nothing when the user gave up. */
+/** A picture, an upright JPEG, as Base64 text, or nothing when the user gave up. */
 type Foto = Promise<string | undefined>
 
 export const scattaFoto = (): Foto => (nelGuscio() ? daPlugin('CAMERA') : daFile(true))
 export const scegliFoto = (): Foto => (nelGuscio() ? daPlugin('PHOTOS') : daFile(false))
+
+/** In pixels, the longest side that a picture is sent with: enough to see the edge of a wound, and soon there on a weak network. */
+const LATO = 2560
+const QUALITA = 90
 
 async function daPlugin(origine: 'CAMERA' | 'PHOTOS'): Foto {
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
@@ -13,7 +17,9 @@ async function daPlugin(origine: 'CAMERA' | 'PHOTOS'): Foto {
     const foto = await Camera.getPhoto({
       source: origine === 'CAMERA' ? CameraSource.Camera : CameraSource.Photos,
       resultType: CameraResultType.Base64,
-      quality: 90,
+      quality: QUALITA,
+      width: LATO,
+      height: LATO,
       correctOrientation: true,
       saveToGallery: true,
     })
@@ -38,13 +44,38 @@ async function daFile(scatta: boolean): Foto {
       campo.oncancel = () => risolvi(undefined)
       campo.click()
     })
-    return file && (await base64(file))
+    return file && (await base64(await jpeg(file)))
   } finally {
     campo.remove()
   }
 }
 
-const base64 = (file: File) =>
+/** What the browser can't show is no picture, whatever its name says, and nobody else would see it either. */
+async function jpeg(file: File): Promise<Blob> {
+  const immagine = new Image()
+  immagine.src = URL.createObjectURL(file)
+  try {
+    await immagine.decode()
+    const { naturalWidth: larghezza, naturalHeight: altezza } = immagine
+    const scala = Math.min(1, LATO / Math.max(larghezza, altezza))
+    const foglio = document.createElement('canvas')
+    Object.assign(foglio, { width: larghezza * scala, height: altezza * scala })
+    const disegno = foglio.getContext('2d')!
+    // A JPEG has no transparency: what is black on nothing would be black on black.
+    disegno.fillStyle = '#fff'
+    disegno.fillRect(0, 0, foglio.width, foglio.height)
+    disegno.drawImage(immagine, 0, 0, foglio.width, foglio.height)
+    return await new Promise<Blob>((fatto, errore) =>
+      foglio.toBlob((blob) => (blob ? fatto(blob) : errore()), 'image/jpeg', QUALITA / 100),
+    )
+  } catch {
+    throw new Rifiuto('Il file scelto non è una foto che si può leggere. Sceglierne un’altra, in formato JPEG o PNG.')
+  } finally {
+    URL.revokeObjectURL(immagine.src)
+  }
+}
+
+const base64 = (file: Blob) =>
   new Promise<string>((risolvi, rifiuta) => {
     const lettore = new FileReader()
     lettore.onload = () => risolvi(String(lettore.result).split(',')[1] ?? '')

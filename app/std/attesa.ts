@@ -1,10 +1,14 @@
 import { computed, reactive } from 'vue'
+import { invioLungo } from '@/data/invioLungo'
 import { riaccesso } from './riaccesso'
 
 const stato = reactive({ numChiamateInizioAttesa: 0, richieste: 0 })
 
-/** The request that locks the screen may itself wait until the operator has signed in again: the window for that stays usable. */
-const libero = () => riaccesso.rispondi !== null
+/**
+ * The request that locks the screen may itself wait until the operator has signed in again, or take so long that they may give it
+ * up: the windows for that stay usable, and let no tap through to the page.
+ */
+const libero = () => riaccesso.rispondi !== null || invioLungo.interrompi !== null
 
 /** The full-screen mask of long loads is on. */
 export const inAttesa = computed(() => stato.numChiamateInizioAttesa > 0 && !libero())

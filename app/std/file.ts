@@ -81,15 +81,18 @@ export async function openAttachment(id: number): Promise<void> {
   }
 }
 
+/** A report of many pages takes that long on a weak network. */
+const DIECI_MINUTI = 600_000
+
 /** The bytes of a file, from the service that hands them out. */
 async function getFile(percorso: string): Promise<Blob> {
   const filePath = percorso.slice(Math.max(0, percorso.search(/\/zel(\/|$)/)))
   const fileType = estensione(percorso)
-  const risposta = await invia(`${ZelRootServer}/zel/gen/ws/general/getFile`, { parametri: { filePath, fileType } })
+  const parametri = { filePath, fileType }
+  const file = await invia(`${ZelRootServer}/zel/gen/ws/general/getFile`, { parametri, attesa: DIECI_MINUTI })
   // In place of the file comes the reason why there is none.
-  if (fileType !== 'json' && risposta.headers.get('content-type')?.includes('json'))
-    throw new Rifiuto((await risposta.json())?.message)
-  return risposta.blob()
+  if (fileType !== 'json' && file.type.includes('json')) throw new Rifiuto(JSON.parse(await file.text())?.message)
+  return file
 }
 
 /** The server's version entries by their code, such as `VersionNumber`. */
@@ -110,7 +113,7 @@ export async function sorgenteFile(filePath: string): Promise<string> {
   const conServizio = VersionNumber >= CON_SERVIZIO_FILE
   const indirizzo = indirizzoFile(filePath)
   if (!conServizio && soloDaVedere(filePath)) return indirizzo
-  const file = conServizio ? await getFile(filePath) : await (await invia(indirizzo)).blob()
+  const file = conServizio ? await getFile(filePath) : await invia(indirizzo)
   const tipo = getMimeType(estensione(filePath))
   return URL.createObjectURL(file.slice(0, file.size, PAGINA.test(tipo) ? 'text/plain;charset=utf-8' : tipo))
 }

@@ -32,7 +32,9 @@ export class AllegatiController extends ControllerVideata<object, BagVideata & B
 
   override get pulsanti(): PulsanteFloating[] {
     const comando = () => void (this.inserimento = true)
-    return [{ id: 'BtnAllega', icona: 'aggiungi', etichetta: 'Aggiungi allegato', visibile: this.modificabile, comando }]
+    // What is there already tells a new one from them, should its answer get lost.
+    const visibile = this.modificabile && this.allegati.stato !== 'errore'
+    return [{ id: 'BtnAllega', icona: 'aggiungi', etichetta: 'Aggiungi allegato', visibile, comando }]
   }
 
   override init() {

@@ -1,19 +1,50 @@
-import { chiama, Rifiuto, ZelRootServer } from '@/data/http'
+import { leggi, ZelRootServer } from '@/data/http'
 import { scegliFoto } from '@/device/fotocamera'
-import { msgShowError, msgShowText } from '@/std/messaggi'
+import { comprende } from '@/std/differenze'
+import { Invio } from '@/std/Invio'
+import { msgShowError } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
 import { unoAllaVolta } from '@/std/ordine'
+import { salvaRecord, type EsitoSalva } from '@/std/salvataggio'
+import type { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
+import type { Allegato } from './AllegatiController'
 import type { BagAllegati } from './apriAllegati'
 import { inviaFoto } from './inviaFoto'
 import { indirizzoVideo } from './video'
 
+const SERVIZI = `${ZelRootServer}/zel/qim/vz/ws/allegati`
+
+interface Scritto {
+  idTestata: number
+  tipo: string
+  descrizione: string | null
+  /** The address of a video. */
+  nomeFile?: string
+  /** A picture. */
+  base64?: string
+}
+
+export interface BagNuovoAllegato extends BagAllegati {
+  /** The attachments that there are already. */
+  presenti: FonteElenco<Allegato>
+}
+
 /** Adds a picture of the gallery, or the link to a video, to a registration. */
 export class AllegatiInsertController extends ControllerModulo<
   { descrizione: string | null; percorso: string | null },
-  BagAllegati
+  BagNuovoAllegato
 > {
   video = false
+  readonly invio = new Invio<Scritto, Allegato>({
+    cerca: async ({ idTestata, tipo }) => {
+      const prima = new Set(this.zelConfig.presenti.righe.map(({ id }) => id))
+      const tutti = await leggi<Allegato[] | null>(`${SERVIZI}/listByTipo`, { idTestata, tipo })
+      return tutti?.filter(({ id, deletedData }) => !prima.has(id) && !deletedData)
+    },
+    corrisponde: (trovato, { descrizione, nomeFile }) => comprende(trovato, { descrizione, nomeFile }),
+    annulla: ({ id }) => leggi(`${SERVIZI}/delete`, { id }),
+  })
 
   override init() {
     this.riempi({ descrizione: null, percorso: null })
@@ -30,35 +61,27 @@ export class AllegatiInsertController extends ControllerModulo<
   }
 
   /** True when the attachment has arrived; else everything stays as typed. */
-  readonly allega = unoAllaVolta(() => this.completo && (this.video ? this.allegaVideo() : this.allegaFoto()))
-
-  private async allegaFoto() {
-    const base64 = await scegliFoto()
-    if (!base64) return false
-    const { testata, anagraficaExtra, tipoAllegato: tipo } = this.zelConfig
-    const destinazione = { idTestata: testata.id, tipo, descrizione: this.record.descrizione }
-    msgShowText('', await inviaFoto(base64, anagraficaExtra, destinazione))
-    return true
-  }
-
-  private async allegaVideo() {
-    const nomeFile = indirizzoVideo(this.record.percorso!)
+  readonly allega = unoAllaVolta(async () => {
+    if (!this.completo) return false
+    const { descrizione, percorso } = this.record
+    const { testata, anagraficaExtra: ospite, tipoAllegato, tipoVideo } = this.zelConfig
+    const allegato = { idTestata: testata.id, descrizione }
+    if (!this.video) {
+      const base64 = await scegliFoto()
+      const foto = { ...allegato, tipo: tipoAllegato }
+      return Boolean(base64) && this.salva({ ...foto, base64 }, () => inviaFoto(base64!, ospite, foto))
+    }
+    const nomeFile = indirizzoVideo(percorso!)
     if (!nomeFile) {
       msgShowError('', 'Il percorso non è il link di un video.')
       return false
     }
-    const { testata, anagraficaExtra, tipoVideo: tipo } = this.zelConfig
-    const corpo = {
-      compilatore: idOperatore(),
-      idRicovero: anagraficaExtra.idRicovero,
-      idTestata: testata.id,
-      descrizione: this.record.descrizione,
-      nomeFile,
-      tipo,
-    }
-    const { success, message } = await chiama(`${ZelRootServer}/zel/qim/vz/ws/allegati/uploadVideo`, { corpo })
-    if (!success) throw new Rifiuto(message)
-    msgShowText('', message)
-    return true
+    const video = { ...allegato, tipo: tipoVideo!, nomeFile }
+    const corpo = { ...video, compilatore: idOperatore(), idRicovero: ospite.idRicovero }
+    return this.salva(video, () => salvaRecord(`${SERVIZI}/uploadVideo`, corpo))
+  })
+
+  private async salva(scritto: Scritto, crea: () => Promise<EsitoSalva>) {
+    return (await this.invio.salva(scritto, crea)).esito === 'riuscito'
   }
 }

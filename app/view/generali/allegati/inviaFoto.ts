@@ -1,8 +1,9 @@
-import { chiama, Rifiuto, ZelRootServer } from '@/data/http'
+import { ZelRootServer } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { FormattaData } from '@/std/date'
 import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
+import { salvaRecord } from '@/std/salvataggio'
 
 /** Which registration a picture goes to, and as what. */
 export interface DestinazioneFoto {
@@ -11,9 +12,9 @@ export interface DestinazioneFoto {
   descrizione: string | null
 }
 
-/** Sends a picture of a resident to be kept with a registration, and gives the server's message. */
-export async function inviaFoto(base64: string, ospite: Ospite, destinazione: DestinazioneFoto) {
-  const corpo = {
+/** Sends a picture of a resident to be kept with a registration. */
+export function inviaFoto(base64: string, ospite: Ospite, destinazione: DestinazioneFoto) {
+  const foto = {
     id: '-9999',
     compilatore: idOperatore(),
     idRicovero: ospite.idRicovero,
@@ -21,7 +22,5 @@ export async function inviaFoto(base64: string, ospite: Ospite, destinazione: De
     ...destinazione,
     base64,
   }
-  const { success, message } = await chiama(`${ZelRootServer}/zel/qim/vz/ws/allegati/upload64`, { corpo })
-  if (!success) throw new Rifiuto(message)
-  return message
+  return salvaRecord(`${ZelRootServer}/zel/qim/vz/ws/allegati/upload64`, foto)
 }

@@ -48,6 +48,15 @@ test('a kind that the profile does not hand over has no button, and the server i
   expect([schermo.consegna.azione.visibile, chieste(STATO).length]).toEqual([false, 1])
 })
 
+test('a registration that is corrected is asked for its handover once, as it is shown again', async () => {
+  const { schermo, chieste } = await apriSchermo()
+  await vi.waitFor(() => expect(schermo.consegna.stato).not.toBeNull())
+  schermo.record.note = 'Febbre'
+  await schermo.conferma()
+  await vi.waitFor(() => expect(schermo.consegna.stato).not.toBeNull())
+  expect(chieste(STATO)).toHaveLength(2)
+})
+
 // Who gives up may have sent it without getting an answer.
 test.each([true, undefined])(
   'a page without header knows what has become of the handover as soon as its editor has closed: %s',

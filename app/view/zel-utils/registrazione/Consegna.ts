@@ -57,7 +57,7 @@ export class Consegna {
 
   constructor(private readonly schermo: SchermoRegistrazione) {
     const consegna = reactive(this) as this
-    watch([() => schermo.registrazione, () => consegna.abilitata], () => {
+    watch([() => consegna.mostrata, () => consegna.abilitata], () => {
       consegna.stato = null
       void schermo.aParte(STATO_CONSEGNA, () => consegna.leggiStato())
     })
@@ -71,14 +71,23 @@ export class Consegna {
     return colonna !== undefined && ZEL.moduli.modulo49.impostazioniConsegne?.[colonna] === 'T'
   }
 
+  /**
+   * What is on screen, another one each time that it is loaded. Before a save its values are read again, but not its header; a quick
+   * entry has none.
+   */
+  private get mostrata() {
+    return this.schermo.recordTestata ?? this.schermo.registrazione
+  }
+
   private async leggiStato() {
+    const { mostrata } = this
     const { registrazione, tipoConsegna } = this.schermo
     if (!this.abilitata || !registrazione) return
     const stato = await leggi<StatoConsegna>(`${ZelRootServer}/zel/qim/vz/ws/consegne/getStatoConsegnaByRiferimento`, {
       idRiferimento: registrazione.id,
       tipoConsegna,
     })
-    if (registrazione === this.schermo.registrazione) this.stato = stato
+    if (mostrata === this.mostrata) this.stato = stato
   }
 
   get esiste() {

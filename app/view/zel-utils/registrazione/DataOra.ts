@@ -9,10 +9,10 @@ import type { CampoAttivo } from '@/view/zel-utils/modulo/ControllerModulo'
 export class DataOra {
   giorno: Date
   ora: string
-  /** Its fields in the header, which belong to no form: they show it, and what they refuse is not saved. */
+  /** The two fields of the header in which it is typed. They stand outside of the form, so they are checked apart from it. */
   campi: ReadonlySet<CampoAttivo> = new Set()
   mostraErrori = false
-  /** Another one each time that the fields have to forget what was typed. */
+  /** A new object makes the fields drop what was typed in them, and show `giorno` and `ora` again. */
   scritta = {}
 
   private constructor(
@@ -39,7 +39,7 @@ export class DataOra {
     return modificabili(this.policy, this.dove)
   }
 
-  /** For what was done just before it is noted; the day stays the same. */
+  /** Begins a minute ago, for what was done just before it is noted, unless that was yesterday. */
   unMinutoFa() {
     const prima = new Date(this.serverDate.getTime() - 60_000)
     if (dmyIsEqual(prima, this.serverDate)) this.ora = FormattaOra(prima)
@@ -53,11 +53,14 @@ export class DataOra {
     if (ora) this.ora = ora
   }
 
-  /** Now, by the server's clock; its own time is never refused, should the device's clock be put back meanwhile. */
+  /**
+   * Now, by the server's clock. It is never earlier than the time with which writing began: should the device's clock be put back
+   * meanwhile, that time would count as one still to come.
+   */
   private get adesso() {
     return new Date(Math.max(adesso().getTime(), this.serverDate.getTime()))
   }
-  /** Nothing is recorded before it happens: true when the user had to be told, and the clock went back to now. */
+  /** Nothing is recorded before it happens: a time still to come is put back to now, and the user is told. True when it was. */
   async correggiFuturo() {
     if (this.valore <= this.adesso) return false
     await Messaggio('ATTENZIONE', 'VZ_DATA_FUTURO')
@@ -67,7 +70,7 @@ export class DataOra {
     return true
   }
 
-  /** Its fields hold what they show; otherwise the first that doesn't gets the focus. */
+  /** Whether both fields hold a date and a time that can be saved; the first that doesn't gets the focus. */
   completa() {
     const errato = [...this.campi].find((campo) => campo.errore())
     this.mostraErrori = errato !== undefined
@@ -75,7 +78,7 @@ export class DataOra {
     return !errato
   }
 
-  /** The user has left its two fields, and not just one for the other. */
+  /** The focus has left one of the two fields. Unless it went to the other one, the user has finished: a time to come is put right. */
   lasciati({ currentTarget, relatedTarget }: FocusEvent) {
     if (!(currentTarget as Element).contains(relatedTarget as Element | null)) void this.correggiFuturo()
   }

@@ -192,6 +192,8 @@ test('the date of an assessment can be corrected with it, and else stays', async
   expect(await salva('Invariata')).toBe(prima)
   expect(await salva('Di ieri', new Date(2026, 2, 8))).toBe(`2026-03-08${prima.slice(10)}`)
   expect(c.dataOra).toBeNull()
+  // The photo is asked for each time that the assessment is shown: at first, and after either save.
+  expect(chieste('allegati/listByTipo')).toHaveLength(3)
 })
 
 // ---- The score ----

@@ -43,7 +43,7 @@ export class ParametriInsertController extends ControllerRegistrazione<Visita> {
     void this.aParte('scale del dolore', async () => (this.scaleDolore = await leggiScale()))
   }
 
-  /** The resident has just been chosen to be measured: on a phone their list slides away first. */
+  /** Writing begins once the list in which the resident was chosen is gone: on a phone it slides away over the form. */
   override suNuovo() {
     setTimeout(() => this.scriviDaCapo(), IN_VOLO)
   }
@@ -58,8 +58,8 @@ export class ParametriInsertController extends ControllerRegistrazione<Visita> {
   }
 
   /**
-   * Only what this page asks for: the rest of a visit was not looked at. One that is corrected after its answer was lost goes with
-   * its id, and with what others have added to it.
+   * A new visit is saved with the parameters that this page asks for, and with no others. A visit whose save got no answer may exist
+   * already: when it is corrected, its id and what others have added to it are sent, too.
    */
   override aRecord({ note, ...misurati }: Visita) {
     const chiesti = new Set<string>(this.parametri)

@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, watch } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
 import { sorgenteFile } from '@/std/file'
-import { chiedi, mostraErrore, msgShowText } from '@/std/messaggi'
+import { chiedi } from '@/std/messaggi'
 import { unoAllaVolta, type UnoAllaVolta } from '@/std/ordine'
 import { eliminaRecord } from '@/std/salvataggio'
 import { inviaFoto } from '@/view/generali/allegati/inviaFoto'
@@ -30,11 +30,11 @@ export class Foto {
   /** Sends what has not arrived. */
   readonly invia: UnoAllaVolta<[], void>
 
-  constructor(private readonly schermo: Pick<SchermoRegistrazione, 'registrazione' | 'ospite' | 'aParte'>) {
+  constructor(private readonly schermo: Pick<SchermoRegistrazione, 'recordTestata' | 'ospite' | 'aParte'>) {
     const foto = reactive(this) as this
     this.invia = unoAllaVolta(() => foto.spedisci())
     watch(
-      () => schermo.registrazione,
+      () => schermo.recordTestata,
       () => {
         if (!foto.daInviare) foto.presa = null
         foto.allegato = undefined
@@ -63,15 +63,15 @@ export class Foto {
   }
 
   private async cerca() {
-    const { registrazione } = this.schermo
-    if (!registrazione) return
-    const allegato = await this.trova(registrazione.id)
-    if (registrazione !== this.schermo.registrazione) return
+    const { recordTestata } = this.schermo
+    if (!recordTestata) return
+    const allegato = await this.trova(recordTestata.id)
+    if (recordTestata !== this.schermo.recordTestata) return
     this.allegato = allegato
     if (!allegato) return
     const { filePath } = await leggi<{ filePath: string }>(`${SERVIZI}/link`, {}, { modulo: { id: allegato.id } })
     const immagine = await sorgenteFile(filePath)
-    if (registrazione !== this.schermo.registrazione) return URL.revokeObjectURL(immagine)
+    if (recordTestata !== this.schermo.recordTestata) return URL.revokeObjectURL(immagine)
     this.mostra(immagine)
     // The photo has arrived, whether an answer said so or not.
     if (this.presa?.stato !== 'daInviare') this.presa = null
@@ -91,17 +91,13 @@ export class Foto {
     const { presa } = this
     if (!presa) return
     const { base64, idTestata } = presa
-    try {
-      // The photo may have arrived, and only the answer to it was lost.
-      if (presa.stato === 'daInviare' || !(await this.trova(idTestata))) {
-        presa.stato = 'forseInviata'
-        const messaggio = await inviaFoto(base64, this.schermo.ospite!, { idTestata, tipo: TIPO, descrizione: 'Lesioni_IMG' })
-        msgShowText('TRASFERIMENTO_FILE', messaggio)
-      }
-      presa.stato = 'inviata'
-    } catch (errore) {
-      return void mostraErrore(errore)
+    // The photo may have arrived, and only the answer to it was lost.
+    if (presa.stato === 'daInviare' || !(await this.trova(idTestata))) {
+      presa.stato = 'forseInviata'
+      const foto = { idTestata, tipo: TIPO, descrizione: 'Lesioni_IMG' }
+      if ((await inviaFoto(base64, this.schermo.ospite!, foto)).esito !== 'riuscito') return
     }
+    presa.stato = 'inviata'
     await this.leggi()
   }
 

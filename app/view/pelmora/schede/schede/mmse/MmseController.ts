@@ -12,7 +12,7 @@ import { MMSE, mmse, type Mmse } from './Mmse'
 
 /** The kind of attachment that a drawing is. */
 const DISEGNO = '3A'
-/** What fills the screen, and how wide that has to be. */
+/** The two windows that fill the screen, and how many pixels wide it has to be for each: the sheet to show, the one to draw on. */
 const LARGHEZZE = { foglio: 800, disegno: 850 }
 
 export class MmseController extends ControllerGenSchedeVal<Mmse> {
@@ -37,11 +37,14 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
     return this.record.nonSomministrabile === 'T'
   }
 
-  /** What the resident's age and schooling make of the score; a text where nobody can tell, nothing as long as it is not known. */
+  /**
+   * The score, corrected for the resident's age and schooling. It is a text when the server can't work the correction out, and
+   * null until the server has answered.
+   */
   get punteggioCorretto() {
     if (this.nonSomministrabile) return 0
     const { fattoreCorrezione: fattore, punteggio } = this
-    // Tenths that are added leave a trace behind the second decimal.
+    // Decimal fractions don't add up exactly: 20 + 0.1 + 0.2 would show as 20.300000000000004.
     return typeof fattore === 'number' ? Number((punteggio + fattore).toFixed(2)) : fattore
   }
   override get totali(): Totale[] {
@@ -54,7 +57,7 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
     ]
   }
 
-  /** Both belong to the registration on screen, and to its day. */
+  /** Each registration has its own drawing, and a correction of the score that depends on its day: both are read with it. */
   override dopoCarico() {
     super.dopoCarico()
     const { recordTestata, ospite } = this
@@ -73,7 +76,7 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
     )
   }
 
-  /** A drawing is saved with its registration, once. */
+  /** A drawing is sent when its registration is saved for the first time, and can't be changed after that. */
   get disegnabile() {
     return !this.bloccato && !zelValidId(this.record.id)
   }
