@@ -3,7 +3,7 @@ import { leggi, ZelRootServer } from '@/data/http'
 import { data, numero, leggiRecord, testo, type RecordDi } from '@/data/RecordStore'
 import { dmyIsGreater } from '@/std/date'
 import { comprende } from '@/std/differenze'
-import { Invio } from '@/std/Invio'
+import { Invio, proprie } from '@/std/Invio'
 import { msgShowError } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
@@ -178,11 +178,7 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
   }
 
   private async cercaInviate() {
-    const note = new Set(this.attuali?.map(({ id }) => id))
     const adesso = await leggiAllergie({ idRicovero: this.ospite!.idRicovero, attuali: 'F' })
-    return adesso.filter(
-      ({ id, compilatore, data }) =>
-        !note.has(id) && compilatore === idOperatore() && leggiData(data)?.getTime() === this.quando!.getTime(),
-    )
+    return proprie(adesso, { prima: this.attuali ?? [], data: this.quando })
   }
 }

@@ -1,4 +1,3 @@
-import { leggi } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { data, leggiRecord, spunta, testo, valore, type RecordDi } from '@/data/RecordStore'
 import { bloccando } from '@/std/attesa'
@@ -34,10 +33,10 @@ interface Trovata {
 /** Writes a pathology of a relative; once saved it can only be taken back. */
 export class EditFamiliareController extends ControllerVideata<RecordFamiliare, BagFamiliare> {
   edizione?: EdizioneIcd = undefined
+  /** The tree doesn't tell who wrote what: nothing of it is annulled. */
   private readonly invio = new Invio<RecordFamiliare, Trovata>({
     cerca: (inviata) => this.cercaInviate(inviata),
     corrisponde: ({ dettaglio }, { codFamiliare, patologia, ...campi }) => !dettaglio || comprende(dettaglio, campi),
-    annulla: ({ riga }) => leggi(`${SERVIZIO}/delete`, { id: riga.progr }),
   })
 
   override get bloccato() {

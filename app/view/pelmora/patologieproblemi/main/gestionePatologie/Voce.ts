@@ -5,7 +5,7 @@ import { ZEL, type Ospite } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { creaData, dmyIsGreater } from '@/std/date'
 import { comprende } from '@/std/differenze'
-import { Invio } from '@/std/Invio'
+import { Invio, proprie } from '@/std/Invio'
 import { avviso, msgShowError } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
@@ -113,9 +113,6 @@ export abstract class VoceController<T extends Voce> extends ControllerModulo<T,
   private async cercaInviate() {
     const { idRicovero } = this.zelConfig.ospite
     const righe = await leggi<RigaPatologia[] | null>(patologie.indirizzo('get'), { idRicovero, anamnesi: 'T' })
-    return righe?.filter(
-      ({ compilatore, data, deletedData }) =>
-        !deletedData && compilatore === idOperatore() && leggiData(data)?.getTime() === this.quando!.getTime(),
-    )
+    return proprie(righe, { data: this.quando })
   }
 }
