@@ -4,6 +4,7 @@ import { clona, diversi, quantiValori } from './differenze'
 import { avviso } from './messaggi'
 import { operatore } from './operatore'
 import type { EsitoSalva } from './salvataggio'
+import { getServerTime } from './servizi'
 
 /**
  * What a screen says of the entries that it creates. `T` is an entry as the server tells it, or several that one save creates.
@@ -17,9 +18,9 @@ export interface DiUnInvio<V extends object, T, R> {
   parziale?(trovata: T): boolean
   /**
    * Annuls an entry that no longer says what is written now, or that was saved once too often. Where the server doesn't tell whose
-   * an entry is, nothing annuls it: it may be a colleague's.
+   * an entry is, it gives nothing and annuls nothing: it may be a colleague's.
    */
-  annulla?(trovata: T, inviata: V): Promise<unknown>
+  annulla(trovata: T, inviata: V): Promise<unknown> | undefined
   /**
    * Changes an entry that was saved as it stood before into what is written now. Without it, or when it gives nothing, the entry
    * is annulled and another one is created.
@@ -32,8 +33,8 @@ export interface VoceElencata {
   id: number
   compilatore?: number | null
   compilatoreNominativo?: string | null
-  data?: string | null
-  dataOra?: string | null
+  data?: unknown
+  dataOra?: unknown
   deletedData?: unknown
 }
 
@@ -72,7 +73,16 @@ export class Invio<V extends object, T, R = unknown> {
   /** What was sent without getting an answer, the latest last. */
   private incerte: V[] = []
 
+  /** The moment that the entry carries, where nobody is asked for it. */
+  quando: Date | null = null
+
   constructor(private readonly di: DiUnInvio<V, T, R>) {}
+
+  /** Now, by the server's clock. It stays the same until an answer comes, so that the entry can be found by it. */
+  async adesso() {
+    if (!this.incerto) this.quando = await bloccando(getServerTime)
+    return this.quando!
+  }
 
   /** Something was sent that may have been saved. */
   get incerto() {
@@ -106,7 +116,8 @@ export class Invio<V extends object, T, R = unknown> {
   }
 
   private async annulla({ trovata, inviata }: Arrivata<V, T>) {
-    if (this.di.annulla) await bloccando(() => this.di.annulla!(trovata, inviata))
+    const annullata = this.di.annulla(trovata, inviata)
+    if (annullata) await bloccando(() => annullata)
     else avviso(RIMASTA, 5000)
     this.incerte = this.incerte.filter((una) => una !== inviata)
   }

@@ -161,7 +161,7 @@ test('one whose answer was lost, and that was read before it was corrected, is r
   await scrivi('Caduta in bagno', 'I,0')
   messaggi.scatola = null
   await scrivi('Caduta in camera', 'I,0')
-  expect([messaggi.scatola?.righe[0]?.testo, schermo.stato, inviate().length]).toEqual([
+  expect([messaggi.scatola!.righe[0]!.testo, schermo.stato, inviate().length]).toEqual([
     expect.stringContaining('già letta'),
     'letta',
     1,

@@ -66,11 +66,10 @@ export class NuovaVoceController extends ControllerModulo<Campi, BagVoce> {
       return this.insieme(record, proprie(await rileggi(data), { prima, data }))
     },
     corrisponde: () => true,
-    annulla: this.zelConfig.annulla
-      ? async (voci) => {
-          for (const { id } of voci) await leggi(this.zelConfig.annulla!, { id })
-        }
-      : undefined,
+    annulla: (voci) => {
+      const { annulla } = this.zelConfig
+      return annulla ? Promise.all(voci.map(({ id }) => leggi(annulla, { id }))) : undefined
+    },
   })
 
   override async init() {
@@ -121,7 +120,8 @@ export class NuovaVoceController extends ControllerModulo<Campi, BagVoce> {
   private async invia(): Promise<{ id?: number } | undefined> {
     const { indirizzo, legami, campoData = 'data', corpo, manca, quando } = this.zelConfig
     if (!this.campiCompilati() || !this.campiValidi() || !this.errori(manca?.({ ...this.record }))) return undefined
-    if (!quando && !(await dataVista(this))) return undefined
+    // Else its date and time are a finding by themselves.
+    if (quando ? !this.scritto() : !(await dataVista(this))) return undefined
     const data = quando ? quando(this.record) : this.dataOra!.valore
     const record = clona(this.record)
     const comuni = { ...legami, compilatore: idOperatore(), [campoData]: data }

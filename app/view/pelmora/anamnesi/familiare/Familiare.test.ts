@@ -107,7 +107,6 @@ test.each(RICONFERME)("a relative's pathology whose save got no answer is confir
     correggi: () => (schermo.record.note = 'Dai 60 anni'),
     dice: ({ descrizione, note }) => `${descrizione} ${note}`,
     voci: ['Gotta Da giovane', 'Gotta Dai 60 anni', 'Gotta Zia'],
-    anonime: true,
   })
   expect(pagina.chiudi).toHaveBeenCalledOnce()
 })
