@@ -27,8 +27,6 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
   await pulsante(page, 'Aggiungi').click()
   const voce = page.getByRole('dialog', { name: 'Monitoraggio' })
   await dataVista(voce)
-  await voce.getByRole('button', { name: 'Salva' }).click()
-  await rispondi(page, 'Non è stato scritto nulla')
   // Whoever types without a space pushes nothing off the screen.
   const note = `Urine limpide${'.'.repeat(180)}`
   await voce.getByLabel('Note').fill(note)
@@ -47,10 +45,6 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
   await dataVista(rivalutazione)
   await rivalutazione.getByLabel('Motivo').selectOption('Fine vita')
   await pulsante(page, 'Salva').click()
-  await rispondi(page, 'Il campo Calibro è obbligatorio')
-  await rivalutazione.getByLabel('Tipo di C.V').selectOption('Foley in silicone')
-  await rivalutazione.getByLabel('Calibro').selectOption('Ch 18')
-  await pulsante(page, 'Salva').click()
   await expect(page.getByText('Motivo: Fine vita')).toBeVisible()
   await pulsante(page, 'Indietro').click()
 
@@ -59,10 +53,9 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
   const esame = page.getByRole('dialog')
   await dataVista(esame)
   await esame.getByLabel('Esito').selectOption({ index: 1 })
-  await esame.getByLabel('Terapia').selectOption({ index: 1 })
   await pulsante(page, 'Salva').click()
-  await expect(page.getByRole('listitem')).toContainText('Terapia:')
-  await expect(page.getByRole('listitem')).not.toContainText('Batterio:')
+  await expect(page.getByRole('listitem')).toContainText('Esito:')
+  await expect(page.getByRole('listitem')).not.toContainText('Terapia:')
   await pulsante(page, 'Indietro').click()
 
   const rimozione = page.getByLabel('Data rimozione')

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { FormattaData } from '@/std/date'
 import { AlimentazioneController } from '@/view/pelmora/alimentazione/AlimentazioneController'
 import { BilancioIdricoController } from '@/view/pelmora/alimentazione/BilancioIdricoController'
-import { NuovaVoceIdricaController } from '@/view/pelmora/alimentazione/NuovaVoceIdricaController'
+import { NuovaVoceController } from '@/view/zel-utils/registrazione/NuovaVoceController'
 import { OROLOGI, regola } from './orologi'
 import { apriSchermo, apriVideata, conferma } from './schermo'
 
@@ -25,13 +25,13 @@ test.each(OROLOGI)('a glass of water keeps its time, whether it was drunk before
   const servizio = 'parametri/bilancioidrico/new'
   const { schermo, chieste } = await apriVideata(BilancioIdricoController, 'S', { ...risposte, [servizio]: riuscita }, {}, ore)
   await vi.waitFor(() => pronta(schermo.voci))
-  const voci = [1, 2].map(() => new NuovaVoceIdricaController({ bilancio: schermo }))
-  for (const voce of voci) voce.init()
+  const voci = [1, 2].map(() => new NuovaVoceController(schermo.nuovaVoce))
+  for (const voce of voci) await voce.init()
   const dopo = passa()
   voci[1]!.record.ora = FormattaData(dopo, 'H:i')
   for (const voce of voci) {
     voce.record.introdotto = 200
-    expect(await voce.conferma()).toBe(true)
+    expect(await voce.salva()).toBeTruthy()
   }
   expect(chieste(servizio).map(({ corpo }) => (corpo as { dataOraMinuti: string }).dataOraMinuti)).toEqual([
     orologio.inizio,

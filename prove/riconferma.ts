@@ -1,6 +1,7 @@
 import { expect, vi } from 'vitest'
 import type { Backend } from '@demo/backend'
-import { accedi } from './accedi'
+import { OPERATORI } from '@demo/dati/operatori'
+import { accedi, comeCollega } from './accedi'
 
 interface Riconferma {
   /** The server has saved it, and only the answer was lost. */
@@ -8,12 +9,15 @@ interface Riconferma {
   corretta?: boolean
   /** The same nurse has written another one within that minute. */
   altra?: boolean
+  /** It never arrived, and a colleague has written the same within that minute. */
+  collega?: boolean
 }
 /** What may follow a save that got no answer. */
 export const RICONFERME: [string, Riconferma][] = [
   ['as it is', { arriva: true }],
   ['corrected', { arriva: true, corretta: true }],
   ['beside another one of that minute, as it never arrived', { arriva: false, altra: true }],
+  ["corrected, beside a colleague's that says what it said", { arriva: false, corretta: true, collega: true }],
 ]
 
 type Voce = Record<string, unknown> & { id: number; deletedData?: string | null }
@@ -28,13 +32,24 @@ interface Passi {
   /** What tells the entries of the list apart: as first written, which may be several, as corrected, and the other one. */
   dice: (voce: Voce) => unknown
   voci: [prima: string | string[], corretta: string, altra: string]
+  /** The list doesn't tell whose an entry is: none is annulled, and the user hears of the one that stays. */
+  anonime?: boolean
 }
 
 /** Confirms an entry whose first save gets no answer, then confirms it again: by then the list has it once, as it was written. */
 export async function provaRiconferma(
   { backend }: { backend: Backend },
-  { arriva, corretta, altra }: Riconferma,
-  { crea, altra: sua, elenco: [servizio, parametri], conferma, correggi, dice, voci: [prima, comeCorretta, comeAltra] }: Passi,
+  { arriva, corretta, altra, collega }: Riconferma,
+  {
+    crea,
+    altra: sua,
+    elenco: [servizio, parametri],
+    conferma,
+    correggi,
+    dice,
+    voci: [prima, comeCorretta, comeAltra],
+    anonime,
+  }: Passi,
 ) {
   const { chiedi } = await accedi(backend)
   const ws = (nome: string) => `/zel/qim/vz/ws/${nome}`
@@ -42,19 +57,26 @@ export async function provaRiconferma(
   const note = new Set((await elencate()).map(({ id }) => id))
   if (altra) expect(await chiedi(ws(crea), {}, sua), 'the other one').toMatchObject({ success: true })
 
+  const laCollega = comeCollega({ backend })
+  const { id, descr } = OPERATORI.find(({ utente }) => utente === 'collega')!
+  const suoi: Record<string, unknown> = { compilatore: id, compilatoreNominativo: descr }
+  const comeSuo = (corpo: unknown) => JSON.parse(String(corpo), (campo, valore) => suoi[campo] ?? valore) as object
+
   const rete = fetch
   let persa = false
   vi.stubGlobal('fetch', async (indirizzo: string, opzioni: RequestInit) => {
     if (persa || !new URL(indirizzo).pathname.endsWith(crea)) return rete(indirizzo, opzioni)
     persa = true
     if (arriva) await rete(indirizzo, opzioni)
+    if (collega) expect(await laCollega(crea, {}, comeSuo(opzioni.body)), 'hers').toMatchObject({ success: true })
     throw new TypeError('Failed to fetch')
   })
   await conferma()
   if (corretta) correggi()
   await conferma()
   const nuove = (await elencate()).filter(({ id, deletedData }) => !note.has(id) && !deletedData)
+  const resta = collega || (corretta && anonime)
   expect(nuove.map((voce) => String(dice(voce))).sort()).toEqual(
-    [corretta ? comeCorretta : prima, altra ? comeAltra : []].flat().sort(),
+    [corretta ? comeCorretta : prima, resta ? prima : [], altra ? comeAltra : []].flat().sort(),
   )
 }

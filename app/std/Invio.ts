@@ -1,19 +1,26 @@
+import { leggiData } from '@/data/date'
 import { bloccando } from './attesa'
 import { clona, diversi, quantiValori } from './differenze'
+import { avviso } from './messaggi'
+import { operatore } from './operatore'
 import type { EsitoSalva } from './salvataggio'
+import { getServerTime } from './servizi'
 
 /**
  * What a screen says of the entries that it creates. `T` is an entry as the server tells it, or several that one save creates.
  */
 export interface DiUnInvio<V extends object, T, R> {
-  /** The entries of the server that may be the one sent: by the same person, of the same moment, and not there before. */
+  /** The entries of the server that may be the one sent. In a list `proprie` finds them. */
   cerca(inviata: V): Promise<readonly T[] | null | undefined>
   /** Whether an entry of the server's says what was sent: `comprende` tells. */
   corrisponde(trovata: T, inviata: V): boolean
   /** Only some of what was sent together has arrived: it is saved anew, even if nothing was changed since. */
   parziale?(trovata: T): boolean
-  /** Annuls an entry that no longer says what is written now, or that was saved once too often. */
-  annulla(trovata: T, inviata: V): Promise<unknown>
+  /**
+   * Annuls an entry that no longer says what is written now, or that was saved once too often. Where the server doesn't tell whose
+   * an entry is, it gives nothing and annuls nothing: it may be a colleague's.
+   */
+  annulla(trovata: T, inviata: V): Promise<unknown> | undefined
   /**
    * Changes an entry that was saved as it stood before into what is written now. Without it, or when it gives nothing, the entry
    * is annulled and another one is created.
@@ -21,10 +28,40 @@ export interface DiUnInvio<V extends object, T, R> {
   correggi?(trovata: T, attuale: V, inviata: V): Promise<EsitoSalva<R>> | undefined
 }
 
+/** An entry as a list tells it. Not every list tells who wrote it, and when. */
+export interface VoceElencata {
+  id: number
+  compilatore?: number | null
+  compilatoreNominativo?: string | null
+  data?: unknown
+  dataOra?: unknown
+  deletedData?: unknown
+}
+
+/**
+ * The entries of a list that may be what this operator has sent: nobody else's, none of another moment, and none of those that were
+ * there before.
+ */
+export function proprie<T extends VoceElencata>(
+  elenco: readonly T[] | null,
+  { prima = [], data }: { prima?: readonly { id: number }[]; data?: Date | null },
+): T[] {
+  const io = operatore()
+  const note = new Set(prima.map(({ id }) => id))
+  return (elenco ?? []).filter((voce) => {
+    const { compilatore, compilatoreNominativo: nome, deletedData } = voce
+    const quando = leggiData(voce.dataOra ?? voce.data)
+    const mia = compilatore ? compilatore === io?.id : !nome || nome === io?.descr
+    return mia && !deletedData && !note.has(voce.id) && (!data || !quando || quando.getTime() === data.getTime())
+  })
+}
+
 interface Arrivata<V, T> {
   trovata: T
   inviata: V
 }
+
+const RIMASTA = "Nell'elenco c'è anche quanto era stato scritto prima: controllare"
 
 const inComune = (a: unknown, b: unknown) => [a].flat().some((una) => [b].flat().some((altra) => !diversi(una, altra)))
 
@@ -36,7 +73,16 @@ export class Invio<V extends object, T, R = unknown> {
   /** What was sent without getting an answer, the latest last. */
   private incerte: V[] = []
 
+  /** The moment that the entry carries, where nobody is asked for it. */
+  quando: Date | null = null
+
   constructor(private readonly di: DiUnInvio<V, T, R>) {}
+
+  /** Now, by the server's clock. It stays the same until an answer comes, so that the entry can be found by it. */
+  async adesso() {
+    if (!this.incerto) this.quando = await bloccando(getServerTime)
+    return this.quando!
+  }
 
   /** Something was sent that may have been saved. */
   get incerto() {
@@ -70,7 +116,9 @@ export class Invio<V extends object, T, R = unknown> {
   }
 
   private async annulla({ trovata, inviata }: Arrivata<V, T>) {
-    await bloccando(() => this.di.annulla(trovata, inviata))
+    const annullata = this.di.annulla(trovata, inviata)
+    if (annullata) await bloccando(() => annullata)
+    else avviso(RIMASTA, 5000)
     this.incerte = this.incerte.filter((una) => una !== inviata)
   }
 

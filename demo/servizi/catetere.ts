@@ -57,10 +57,7 @@ export default (struttura: Struttura): Argomento => {
         seSalva,
         alSalva: chiudi('dataRimozione'),
       },
-      {
-        ...voci('monitor', 'note', 2, (caso) => ({ note: caso.uno(NOTE) })),
-        seSalva: [(r) => !r.note && 'Scrivere che cosa è stato osservato'],
-      },
+      voci('monitor', 'note', 2, (caso) => ({ note: caso.uno(NOTE) })),
       {
         ...voci('sostituzioni', 'motivo motivoFormatted tipo tipoFormatted calibro calibroFormatted', 8, (caso) => ({
           motivo: risposta(caso, 10).inputValueInt,

@@ -193,7 +193,6 @@ export default (struttura: Struttura): Argomento => {
           return { osservazioni, reazioni, danni }
         }),
         seSalva: [
-          (r) => !(r.osservazioni || r.reazioni || r.danni) && 'Scrivere che cosa è stato osservato',
           (r) =>
             contenzioni().trova(Number(r.idTe)).idRicovero !== Number(r.parentIdRicovero) &&
             'La contenzione appartiene a un altro ospite',

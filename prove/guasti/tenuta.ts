@@ -26,6 +26,13 @@ const RIPRENDONO = new Set([
   'VZ.diagnosi.DiagnosiAccertata',
 ])
 
+/** Screens of which an untouched form says something. */
+const ANCHE_VUOTE = new Set([
+  ...RIPRENDONO,
+  // When an event was looked after is a finding, too.
+  'VZ.eventi.GridMonitoraggio',
+])
+
 /** Whether the browser reloads the page without a question. */
 const ricarica = () => dispatchEvent(new Event('beforeunload', { cancelable: true }))
 
@@ -51,14 +58,14 @@ class Tenuta extends Scrittoio {
     return this.cambiaUno()
   }
 
-  /** A new registration that is confirmed as it begins is nobody's, unless it takes over what a former one says. */
+  /** A new registration that is confirmed as it begins is nobody's, unless it says something as it begins. */
   async vuota() {
     const utente = this.utente!
     const { rete } = utente
     if (!(await this.comincia())) return
     // Beneath another page its opener is waiting.
     if (!this.pagina.tocchi) expect.soft(ricarica(), 'a reload goes without a question while nothing is written').toBe(true)
-    if (!RIPRENDONO.has(this.pagina.videata)) {
+    if (!ANCHE_VUOTE.has(this.pagina.videata)) {
       await this.conferma()
       await utente.rifiuta()
       const detto = await utente.legge()
@@ -99,7 +106,9 @@ class Tenuta extends Scrittoio {
     const delSuoTipo = ({ servizio }: Richiesta) => servizio.startsWith(prima.servizio.replace(/\w+$/, ''))
     const create = rete.scritte.filter((richiesta) => delSuoTipo(richiesta) && nuova(richiesta))
     const annullate = rete.chieste.filter((richiesta) => delSuoTipo(richiesta) && annulla(richiesta))
-    expect.soft(create.length - annullate.length, `entries ${quando}`).toBe(1)
+    // In a list that doesn't tell whose an entry is the first one stays, and the user hears of it.
+    const restano = detto.includes('quanto era stato scritto prima') ? 2 : 1
+    expect.soft(create.length - annullate.length, `entries ${quando}`).toBe(restano)
     // Some can only be sent as they are.
     if (!corretto) return
     const [inviata, tenuta] = [prima, rete.scritte.findLast(delSuoTipo)].map(senzaId)

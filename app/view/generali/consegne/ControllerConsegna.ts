@@ -1,16 +1,18 @@
 import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
+import { bloccando } from '@/std/attesa'
 import { FormattaData, sommaDataOra } from '@/std/date'
 import { comprende } from '@/std/differenze'
 import { Invio } from '@/std/Invio'
-import { avviso } from '@/std/messaggi'
+import { avviso, msgShowError } from '@/std/messaggi'
 import { descNomeProfUser, idOperatore, operatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
 import { scriviScelte } from '@/std/scelteMultiple'
 import { traduci } from '@/std/traduci'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import type { VoceSpunta } from '@/view/zel-utils/elenco/spunte'
+import type { StatoConsegna } from '@/view/zel-utils/registrazione/Consegna'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
 import { pulsantiScrittura } from '@/view/zel-utils/registrazione/pulsanti'
@@ -38,12 +40,14 @@ export interface Inviata<Record extends RecordConsegna = RecordConsegna> {
 export const WS_CONSEGNE = `${ZelRootServer}/zel/qim/vz/ws/consegne`
 
 /** A handover of the server's. */
-interface Trovata {
+export interface Trovata {
   id: number
   data: string
   destinatari: readonly VoceSpunta['codice'][]
   [campo: string]: unknown
 }
+
+const GIA_LETTA = 'La consegna era arrivata, e qualcuno l’ha già letta: si può sostituire con quanto è scritto qui'
 
 /** Choices that only make up the text: they are not kept with the handover. */
 const SOLO_TESTO = ['parametri', 'noteCheck']
@@ -68,9 +72,11 @@ export abstract class ControllerConsegna<
       comprende(trovata, { ...tenute(opzioni), note, destinatari }) &&
       (!data || leggiData(trovata.data)?.getTime() === sommaDataOra(data, ora).getTime()),
     annulla: ({ id }) => leggi(`${WS_CONSEGNE}/delete`, { id }),
-    correggi: ({ id }, { note }) => {
-      this.riprendi(id)
-      return this.salva(note)
+    correggi: async (trovata, { note }) => {
+      this.riprendi(trovata)
+      if (!(await bloccando(() => this.accerta()))) return this.salva(note)
+      msgShowError('', GIA_LETTA)
+      return { esito: 'rifiutato' }
     },
   })
 
@@ -91,9 +97,9 @@ export abstract class ControllerConsegna<
   /** The ids of the handovers that a save without an answer may have created. */
   protected abstract cercaInviate(inviata: Inviata<Record>): Promise<readonly number[]>
   /** From here on what is sent changes this handover. */
-  protected abstract riprendi(id: number): void
-  /** Looks why the server may have refused what was done: the handover may not be any more as it is on screen. */
-  protected async accerta() {}
+  protected abstract riprendi(trovata: Trovata): void
+  /** Whether somebody has read the handover since: from then on another one can only take its place. */
+  protected abstract accerta(): Promise<boolean>
   /** True when the text is a table, in which nobody types. */
   get conTabella() {
     return conTabella(this.tipo)
@@ -147,6 +153,15 @@ export abstract class ControllerConsegna<
   protected offri(figure: readonly FiguraProfessionale[], tenuta?: boolean) {
     this.figure = vociDestinatari(figure, tenuta)
     return destinatariDi(figure)
+  }
+
+  /** Whether somebody has read a handover. Whoever has it then gets what takes its place, too. */
+  protected async letta(id: number) {
+    const { letta } = await leggi<StatoConsegna>(`${WS_CONSEGNE}/getStatoConsegna`, { id })
+    if (!letta) return false
+    const tenuti = this.offri(await leggiFigure(id), true)
+    this.record.destinatari = [...new Set([...tenuti, ...this.record.destinatari])]
+    return true
   }
 
   /** Gives up what was typed, at once: it must not look sent should the reload fail. */

@@ -1,13 +1,13 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { bloccando } from '@/std/attesa'
 import type { TipoBlocco } from '@/std/blocchi'
-import { dmyIsEqual, dmyIsGreater } from '@/std/date'
+import { dmyIsEqual, dmyIsGreater, FormattaOra, sommaDataOra } from '@/std/date'
 import { adesso, oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
-import { salvaRecord } from '@/std/salvataggio'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import type { BagVoce } from '@/view/zel-utils/registrazione/NuovaVoceController'
 
 /** What a resident has drunk, or given off, at an hour of the day. */
 export interface VoceIdrica {
@@ -22,10 +22,11 @@ export interface VoceIdrica {
   tipoBlocco: TipoBlocco
 }
 
-/** An entry as it is sent. */
-export type NuovaVoce = Pick<VoceIdrica, 'introdotto' | 'espulso' | 'note'> & { dataOraMinuti: Date }
+const BILANCIO = `${ZelRootServer}/zel/qim/vz/ws/parametri/bilancioidrico`
 
-export const BILANCIO = `${ZelRootServer}/zel/qim/vz/ws/parametri/bilancioidrico`
+/** How long before its time a glass may be noted, in milliseconds. */
+const ANTICIPO = 3_600_000
+const aVenire = (quando: Date) => quando.getTime() > adesso().getTime() + ANTICIPO
 
 const somma = (voci: readonly VoceIdrica[], campo: 'introdotto' | 'espulso') =>
   voci.reduce((totale, voce) => totale + (voce.deletedData ? 0 : Number(voce[campo] ?? 0)), 0)
@@ -111,19 +112,50 @@ export class BilancioIdricoController extends ControllerVideata {
   eliminaScelta() {
     return this.esegui(async () => {
       try {
-        await this.elimina(this.scelta!)
+        await bloccando(() => leggi(`${BILANCIO}/delete`, { id: this.scelta!.id }))
       } finally {
         // Read the entries again after a failure, too: only the server knows what has become of them.
         void this.aggiornaStore()
       }
     })
   }
-  elimina({ id }: VoceIdrica) {
-    return bloccando(() => leggi(`${BILANCIO}/delete`, { id }))
+
+  // ---- A new entry ----
+
+  /** Today at that hour; or then on the day on screen, which was today's when writing began, where that is still to come. */
+  private quando(ora: string) {
+    const diOggi = sommaDataOra(oggi(), ora)
+    return aVenire(diOggi) ? sommaDataOra(this.giorno, ora) : diOggi
   }
 
-  salva(voce: NuovaVoce) {
-    const corpo = { ...voce, idRicovero: this.ospite!.idRicovero, compilatore: idOperatore(), data: adesso() }
-    return salvaRecord(`${BILANCIO}/new`, corpo)
+  get nuovaVoce(): BagVoce {
+    const { idRicovero } = this.ospite!
+    return {
+      titolo: 'Bilancio idrico',
+      indirizzo: `${BILANCIO}/new`,
+      annulla: `${BILANCIO}/delete`,
+      campi: { ora: FormattaOra(adesso()), introdotto: null, espulso: null, note: null },
+      quando: ({ ora }) => this.quando(ora),
+      campoData: 'dataOraMinuti',
+      legami: {
+        idRicovero,
+        /** When it is saved. */
+        get data() {
+          return adesso()
+        },
+      },
+      corpo: ({ ora, ...campi }, comuni) => ({ ...campi, ...comuni }),
+      manca: ({ ora, introdotto, espulso }) =>
+        introdotto && espulso
+          ? 'ERRORE_BILANCIO_IDRICO'
+          : aVenire(this.quando(ora)) && `Si registra solo la giornata di oggi, e le ${ora} devono ancora venire`,
+      presenti: this.voci.righe,
+      rileggi: (quando) => leggi<VoceIdrica[] | null>(`${BILANCIO}/list`, { idRicovero, data: sommaDataOra(quando!, '00:00') }),
+    }
+  }
+
+  salvata() {
+    this.inserimento = false
+    void this.aggiornaStore()
   }
 }

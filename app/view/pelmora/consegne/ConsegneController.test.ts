@@ -156,6 +156,21 @@ test.each([
   expect(pagina.chiudi).toHaveBeenCalledOnce()
 })
 
+test('one whose answer was lost, and that was read before it was corrected, is replaced', async () => {
+  const { scrivi, inviate, schermo } = await apri({}, { ...persa(), ...LETTA })
+  await scrivi('Caduta in bagno', 'I,0')
+  messaggi.scatola = null
+  await scrivi('Caduta in camera', 'I,0')
+  expect([messaggi.scatola!.righe[0]!.testo, schermo.stato, inviate().length]).toEqual([
+    expect.stringContaining('già letta'),
+    'letta',
+    1,
+  ])
+  schermo.sostituisci()
+  await schermo.conferma()
+  expect(inviate()[1]!.consegna).toMatchObject({ id: '', note: expect.stringMatching(/10\/03\/2026 10:20.*\nCaduta in camera$/) })
+})
+
 test('one that was deleted without an answer is gone as soon as the registration can be asked', async () => {
   let chiuso = false
   const { scrivi, riapri, schermo, pagina } = await apri(

@@ -3,10 +3,11 @@ import { leggi, Rifiuto } from '@/data/http'
 import { dmyIsEqual, FormattaData, FormattaOra, sommaDataOra } from '@/std/date'
 import { Messaggio } from '@/std/messaggi'
 import { adesso, oggi } from '@/std/oggi'
+import { idOperatore } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
 import { getServerTime } from '@/std/servizi'
 import { zelValidId } from '@/std/valori'
-import { ControllerConsegna, WS_CONSEGNE, type RecordConsegna } from '@/view/generali/consegne/ControllerConsegna'
+import { ControllerConsegna, WS_CONSEGNE, type RecordConsegna, type Trovata } from '@/view/generali/consegne/ControllerConsegna'
 import { leggiFigure } from '@/view/generali/consegne/destinatari'
 import { opzioniConsegna } from '@/view/generali/consegne/opzioni'
 import { dividi, intestazione, ricomponi } from '@/view/generali/consegne/testo'
@@ -151,14 +152,10 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
   }
 
   /** Somebody may have read it since it was opened: what is written here can then take its place. */
-  protected override async accerta() {
-    if (this.stato !== 'non letta') return
-    const id = Number(this.idConsegna)
-    const { letta } = await leggi<StatoConsegna>(`${WS_CONSEGNE}/getStatoConsegna`, { id })
-    if (!letta) return
-    const tenuti = this.offri(await leggiFigure(id), true)
-    this.record.destinatari = [...new Set([...tenuti, ...this.record.destinatari])]
+  protected async accerta() {
+    if (this.stato !== 'non letta' || !(await this.letta(Number(this.idConsegna)))) return false
     this.stato = 'letta'
+    return true
   }
 
   /** Nothing is replaced ahead of time: true when the user had to be told, and the clock went back to now. */
@@ -185,18 +182,20 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
   }
 
   /** Which handover the registration has by now. */
-  private async leggiIdConsegna() {
+  private leggiAttuale() {
     const { idRiferimento } = this.zelConfig.consegna
     const parametri = { idRiferimento, tipoConsegna: this.tipo }
-    return (await leggi<StatoConsegna>(`${WS_CONSEGNE}/getStatoConsegnaByRiferimento`, parametri)).idConsegna
+    return leggi<StatoConsegna>(`${WS_CONSEGNE}/getStatoConsegnaByRiferimento`, parametri)
   }
 
   protected async cercaInviate() {
-    const idConsegna = Number(await this.leggiIdConsegna())
-    return zelValidId(idConsegna) && idConsegna !== Number(this.idConsegna) ? [idConsegna] : []
+    const { idConsegna, compilatoreConsegna } = await this.leggiAttuale()
+    const nuova = zelValidId(idConsegna) && Number(idConsegna) !== Number(this.idConsegna)
+    return nuova && compilatoreConsegna === idOperatore() ? [Number(idConsegna)] : []
   }
-  protected riprendi(id: number) {
-    this.zelConfig.consegna.idConsegna = id
+  protected riprendi(trovata: Trovata) {
+    this.zelConfig.consegna.idConsegna = trovata.id
+    this.consegna = trovata as Trovata & ConsegnaInviata
     this.stato = 'non letta'
   }
 
@@ -208,7 +207,7 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
       // Without an answer the registration tells whether it still has it.
       if (eliminata === 'riuscito' || eliminata === 'rinunciato') return
       await this.aParte('consegna', async () => {
-        if (!zelValidId(await this.leggiIdConsegna())) return this.pagina.chiudi(true)
+        if (!zelValidId((await this.leggiAttuale()).idConsegna)) return this.pagina.chiudi(true)
         await this.accerta()
       })
     })

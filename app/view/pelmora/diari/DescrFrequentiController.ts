@@ -8,10 +8,11 @@ import { traduci } from '@/std/traduci'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import type { BagVoce } from '@/view/zel-utils/registrazione/NuovaVoceController'
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
 import { adatte, giaPresente, type Descrizione, type PerDiario } from './descrizioni'
 
-export const SERVIZIO = `${ZelRootServer}/zel/qim/vz/ws/diari/descfreq`
+const SERVIZIO = `${ZelRootServer}/zel/qim/vz/ws/diari/descfreq`
 
 export interface BagDescrizioni extends PerDiario {
   /** What the diary says already. */
@@ -21,12 +22,33 @@ export interface BagDescrizioni extends PerDiario {
 /** The ready sentences for a diary; those that are ticked are handed back to it. */
 export class DescrFrequentiController extends ControllerVideata<object, BagVideata & BagDescrizioni> {
   descrizioni = new FonteElenco<Descrizione>(
-    async (parametri) => adatte((await leggi<Descrizione[] | null>(`${SERVIZIO}/list`, parametri)) ?? [], this.zelConfig),
-    () => ({ idProfilo: ZEL.parametriGenerali.idProfiloQim }),
+    () => this.leggiAdatte(),
+    () => this.di,
   )
   scelte: readonly Descrizione[] = []
   /** True while a new sentence is being written. */
   inserimento = false
+
+  private get di() {
+    return { idProfilo: ZEL.parametriGenerali.idProfiloQim }
+  }
+  private async leggiAdatte() {
+    return adatte((await leggi<Descrizione[] | null>(`${SERVIZIO}/list`, this.di)) ?? [], this.zelConfig)
+  }
+
+  /** A new sentence, for diaries such as the one that is being written. */
+  get nuovaVoce(): BagVoce {
+    const { area: codiceArea, campo: codiceCampo } = this.zelConfig
+    return {
+      titolo: 'DESCRIZIONI_FREQUENTI',
+      indirizzo: `${SERVIZIO}/new`,
+      campi: { testo: null },
+      corpo: (campi) => ({ ...campi, codiceArea, codiceCampo, ...this.di }),
+      quando: () => null,
+      presenti: this.descrizioni.righe,
+      rileggi: () => this.leggiAdatte(),
+    }
+  }
 
   override get pulsanti(): PulsanteFloating[] {
     if (this.scelte.length)

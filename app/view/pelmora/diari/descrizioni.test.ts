@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { messaggi } from '@/std/messaggi'
+import { NuovaVoceController } from '@/view/zel-utils/registrazione/NuovaVoceController'
 import { provaRiconferma, RICONFERME } from '@prove/riconferma'
 import { apriVideata } from '@prove/schermo'
 import { DescrFrequentiController } from './DescrFrequentiController'
-import { DescrFrequentiInsertController } from './insert/DescrFrequentiInsertController'
 import { accoda, adatte, giaPresente, type Descrizione } from './descrizioni'
 
 const [INFERMIERISTICO, EDUCATIVO, COLLOQUIO, USCITA] = [601, 604, 4600250, 4600253]
@@ -52,18 +52,18 @@ test('a sentence that was annulled without an answer can no longer be inserted',
 
 test.each(RICONFERME)('a sentence whose save got no answer is confirmed again %s', async (_, caso) => {
   const aperta = await apriVideata(DescrFrequentiController, 'S', {}, { area: EDUCATIVO, campo: null })
-  const { descrizioni } = aperta.schermo
-  await vi.waitFor(() => expect(descrizioni.stato).toBe('pronta'))
-  const nuova = new DescrFrequentiInsertController({ area: EDUCATIVO, campo: null, presenti: descrizioni.righe })
-  nuova.init()
+  await vi.waitFor(() => expect(aperta.schermo.descrizioni.stato).toBe('pronta'))
+  const nuova = new NuovaVoceController(aperta.schermo.nuovaVoce)
+  await nuova.init()
   nuova.record.testo = 'Ha dormito'
   await provaRiconferma(aperta, caso, {
     crea: 'diari/descfreq/new',
     altra: { idProfilo: 11, codiceArea: INFERMIERISTICO, testo: 'Ha dormito' },
     elenco: ['diari/descfreq/list', { idProfilo: 11 }],
-    conferma: () => nuova.conferma(),
+    conferma: () => nuova.salva(),
     correggi: () => (nuova.record.testo = 'Ha dormito bene'),
     dice: ({ codiceArea, testo }) => `${codiceArea} ${testo}`,
     voci: ['604 Ha dormito', '604 Ha dormito bene', '601 Ha dormito'],
+    anonime: true,
   })
 })

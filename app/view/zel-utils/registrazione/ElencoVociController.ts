@@ -1,32 +1,20 @@
-import { leggiData } from '@/data/date'
 import { leggi, type Parametri } from '@/data/http'
 import type { TipoBlocco } from '@/std/blocchi'
-import { idOperatore } from '@/std/operatore'
+import type { VoceElencata } from '@/std/Invio'
 import { eliminaRecord } from '@/std/salvataggio'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
-import type { BagVoce, VoceScritta } from './NuovaVoceController'
+import type { BagVoce } from './NuovaVoceController'
 
-interface VoceDatata extends VoceScritta {
+/** A dated entry that follows a registration. */
+export interface Voce extends VoceElencata {
   data: string
   compilatore: number
-}
-/** A dated entry that follows a registration. */
-export interface Voce extends VoceDatata {
   compilatoreNominativo: string
   compilatoreFigProf: string
   deletedData: string | null
   tipoBlocco: TipoBlocco
   [campo: string]: unknown
-}
-
-/** The entries of this operator and this moment that were not there before: one may be that whose save got no answer. */
-export function nuoveDelMomento<V extends VoceDatata>(data: Date, prima: readonly { id: number }[], adesso: readonly V[] | null) {
-  const note = new Set(prima.map(({ id }) => id))
-  return (adesso ?? []).filter(
-    ({ id, compilatore, data: quando, deletedData }) =>
-      !note.has(id) && !deletedData && compilatore === idOperatore() && leggiData(quando)?.getTime() === data.getTime(),
-  )
 }
 
 /** What a screen says of a list of such entries. */
@@ -37,7 +25,7 @@ export interface BagVoci {
   lista?: string
   /** What its entries belong to. */
   di: Parametri
-  nuovaVoce: Omit<BagVoce, 'indirizzo' | 'cerca' | 'annulla'>
+  nuovaVoce: Omit<BagVoce, 'indirizzo' | 'annulla' | 'presenti' | 'rileggi'>
   /** What the list says while it is empty. */
   vuota?: string
   /** A locked entry is not annulled either. */
@@ -61,7 +49,8 @@ export class ElencoVociController extends ZELViewController<BagVoci> {
       ...nuovaVoce,
       indirizzo: `${indirizzo}/new`,
       annulla: `${indirizzo}/delete`,
-      cerca: async (data) => nuoveDelMomento(data, this.voci.righe, await this.leggiVoci()),
+      presenti: this.voci.righe,
+      rileggi: () => this.leggiVoci(),
     }
   }
 

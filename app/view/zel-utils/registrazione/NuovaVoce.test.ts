@@ -25,7 +25,7 @@ beforeEach(() => {
 
 async function apri(bag: Partial<BagVoce> = {}, required = true) {
   const indirizzo = `${ZelRootServer}/new`
-  const comuni = { titolo: 'Monitoraggio', indirizzo, annulla: '', cerca: async () => [] }
+  const comuni = { titolo: 'Monitoraggio', indirizzo, annulla: '', presenti: [], rileggi: async () => [] }
   const zelConfig = { ...comuni, campi: { note: null }, legami: { idTe: 9 }, ...bag }
   const campo = () => h(Testo, { name: 'note', label: 'NOTE', required })
   const vista = mount(NuovaVoce, { props: { zelConfig }, slots: { default: campo }, attachTo: document.body })
@@ -70,14 +70,15 @@ test.each([
   expect(vista.emitted('chiudi')).toHaveLength(1)
 })
 
-test.each([
-  [true, 'Il campo NOTE è obbligatorio'],
-  [false, 'Non è stato scritto nulla: la registrazione non è stata salvata'],
-])('nothing is sent before something is written, required (%s) or not', async (required, detto) => {
-  const { conferma } = await apri({}, required)
-  await conferma()
-  await vi.waitFor(() => expect(scritto()).toBe(detto))
+test('what has to be written is asked for; else its date and time are the finding', async () => {
+  salva.mockImplementation(() => ({ success: true, data: { id: 77 } }))
+  const obbligata = await apri()
+  await obbligata.conferma()
+  await vi.waitFor(() => expect(scritto()).toBe('Il campo NOTE è obbligatorio'))
   expect(salva).not.toHaveBeenCalled()
+  const libera = await apri({}, false)
+  await libera.conferma()
+  await vi.waitFor(() => expect(libera.vista.emitted('salvata')).toEqual([[77]]))
 })
 
 test('on the day of what it follows, an earlier time is remarked on and saved', async () => {

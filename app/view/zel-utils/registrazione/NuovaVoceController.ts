@@ -1,7 +1,7 @@
 import { leggi } from '@/data/http'
 import { dmyIsEqual, FormattaOra } from '@/std/date'
 import { clona, comprende } from '@/std/differenze'
-import { Invio } from '@/std/Invio'
+import { Invio, proprie, type VoceElencata } from '@/std/Invio'
 import { mostraErrore } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
 import { unoAllaVolta } from '@/std/ordine'
@@ -11,7 +11,7 @@ import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { DATA_E_ORA, DataOra, dataVista } from './DataOra'
 import { Letture } from './Letture'
 
-/** What a list of dated entries says of a new one. */
+/** What a list says of a new entry. */
 export interface BagVoce {
   titolo: string
   /** The service that creates it. */
@@ -21,11 +21,13 @@ export interface BagVoce {
   /** Its own fields, with what they hold at first. */
   campi: object
   /** What it is saved with besides, such as what it belongs to. */
-  legami: object
+  legami?: object
   /** The body of its save, for a service that wants it in a form of its own; it comes with what is common to all entries. */
-  corpo?: (campi: Record<string, unknown>, comuni: object) => object
+  corpo?: (campi: Campi, comuni: object) => object
   /** What speaks against saving it, besides what each field says. */
-  manca?: (campi: Record<string, unknown>) => string | false
+  manca?: (campi: Campi) => string | false
+  /** Its moment, where its own fields tell that or it has none: then nobody is asked for a date and a time. */
+  quando?: (campi: Campi) => Date | null
   dove?: Dove
   /** It was done just before: its time begins a minute ago. */
   appenaFatta?: boolean
@@ -33,39 +35,46 @@ export interface BagVoce {
   giornoMin?: Date | null
   /** What it follows: an earlier time of that day is remarked on, and saved all the same. */
   dopo?: Date | null
-  /** Finds what this operator has written at that moment and was not in the list when writing began. */
-  cerca: (data: Date) => Promise<readonly VoceScritta[]>
-  /** The service that annuls an entry by its id: what was saved without an answer and then corrected is written anew. */
-  annulla: string
+  /** What the list holds as the writing begins. */
+  presenti: readonly { id: number }[]
+  /** Reads the list once a save has got no answer: the entry may be there. */
+  rileggi: (data: Date | null) => Promise<readonly VoceElencata[] | null>
+  /**
+   * The service that annuls an entry by its id: what was saved without an answer and then corrected is written anew. A list that
+   * doesn't tell who wrote what has none.
+   */
+  annulla?: string
   /** Whether an entry of the list says what was sent, for a list that tells it in other words. */
-  corrisponde?: (voce: VoceScritta, campi: Record<string, unknown>) => boolean
+  corrisponde?: (voce: Campi, campi: Campi) => boolean
 }
 
-/** An entry as its list tells it. */
-export interface VoceScritta {
-  id: number
-  [campo: string]: unknown
-}
+// eslint-disable-next-line @typescript-eslint/no-explicit-any -- each list has fields of its own
+type Campi = Record<string, any>
 interface Scritta {
-  data: Date
+  data: Date | null
   record: object
 }
 
-/** A dated entry while it is written: its date and time, its fields, its one save. */
-export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
+/** An entry of a list while it is written: its moment, its fields, its one save. */
+export class NuovaVoceController extends ControllerModulo<Campi, BagVoce> {
   readonly letture = new Letture()
   dataOra: DataOra | null = null
   /** One save may create several entries at once: they are found, and annulled, together. */
-  readonly invio = new Invio<Scritta, readonly VoceScritta[], { id?: number }>({
-    cerca: async ({ data, record }) => this.insieme(record, await this.zelConfig.cerca(data)),
+  readonly invio = new Invio<Scritta, readonly VoceElencata[], { id?: number }>({
+    cerca: async ({ data, record }) => {
+      const { rileggi, presenti: prima } = this.zelConfig
+      return this.insieme(record, proprie(await rileggi(data), { prima, data }))
+    },
     corrisponde: () => true,
-    annulla: async (voci) => {
-      for (const { id } of voci) await leggi(this.zelConfig.annulla, { id })
+    annulla: (voci) => {
+      const { annulla } = this.zelConfig
+      return annulla ? Promise.all(voci.map(({ id }) => leggi(annulla, { id }))) : undefined
     },
   })
 
   override async init() {
     this.riempi({ ...this.zelConfig.campi })
+    if (this.zelConfig.quando) return
     await this.letture.aParte(DATA_E_ORA, async () => {
       const dataOra = await DataOra.adesso(this.zelConfig.dove ?? 'dettaglio')
       if (this.zelConfig.appenaFatta) dataOra.unMinutoFa()
@@ -87,10 +96,10 @@ export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
   /** What is sent of the fields, for each of the entries that they become. */
   private corpi(record: object) {
     const corpo = this.zelConfig.corpo?.({ ...record }, {}) ?? record
-    return [corpo].flat() as Record<string, unknown>[]
+    return [corpo].flat() as Campi[]
   }
   /** Those of the entries found that say together what was sent, as many times as they do. */
-  private insieme(record: object, trovate: readonly VoceScritta[]): VoceScritta[][] {
+  private insieme(record: object, trovate: readonly VoceElencata[]): VoceElencata[][] {
     const { corrisponde = comeInviata } = this.zelConfig
     const corpi = this.corpi(record)
     const voci = corpi.flatMap((corpo) => trovate.find((voce) => corrisponde(voce, corpo)) ?? [])
@@ -109,11 +118,11 @@ export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
   })
 
   private async invia(): Promise<{ id?: number } | undefined> {
-    const { indirizzo, legami, campoData = 'data', corpo, manca } = this.zelConfig
+    const { indirizzo, legami, campoData = 'data', corpo, manca, quando } = this.zelConfig
     if (!this.campiCompilati() || !this.campiValidi() || !this.errori(manca?.({ ...this.record }))) return undefined
-    if (!this.scritto()) return undefined
-    if (!(await dataVista(this))) return undefined
-    const { valore: data } = this.dataOra!
+    // Else its date and time are a finding by themselves.
+    if (quando ? !this.scritto() : !(await dataVista(this))) return undefined
+    const data = quando ? quando(this.record) : this.dataOra!.valore
     const record = clona(this.record)
     const comuni = { ...legami, compilatore: idOperatore(), [campoData]: data }
     const voce = corpo?.({ ...record }, comuni) ?? { ...record, ...comuni }
@@ -123,6 +132,6 @@ export class NuovaVoceController extends ControllerModulo<object, BagVoce> {
   }
 }
 
-/** A list need not tell every field of its entries under the name that it was sent with. */
-const comeInviata = (voce: VoceScritta, campi: Record<string, unknown>) =>
-  Object.entries(campi).every(([nome, valore]) => !(nome in voce) || comprende(voce[nome], valore))
+/** A list need not tell every field of its entries under the name that it was sent with, and may tell no number for a nought. */
+const comeInviata = (voce: Campi, campi: Campi) =>
+  Object.entries(campi).every(([nome, valore]) => !(nome in voce) || comprende(voce[nome] ?? 0, valore))

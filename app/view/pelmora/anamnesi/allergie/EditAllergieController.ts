@@ -3,13 +3,11 @@ import { leggi, ZelRootServer } from '@/data/http'
 import { data, numero, leggiRecord, testo, type RecordDi } from '@/data/RecordStore'
 import { dmyIsGreater } from '@/std/date'
 import { comprende } from '@/std/differenze'
-import { Invio } from '@/std/Invio'
+import { Invio, proprie } from '@/std/Invio'
 import { msgShowError } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
-import { salvaRecord } from '@/std/salvataggio'
-import { bloccando } from '@/std/attesa'
-import { getServerTime } from '@/std/servizi'
+import { salvaRecord, type EsitoSalva } from '@/std/salvataggio'
 import { CATEGORIE, leggiAllergie, SERVIZIO_ALLERGIE, type Allergia, type Categoria } from '@/view/zel-utils/allergie/Allergia'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import type { PrincipioAttivo, RigaAtc } from '@/view/zel-utils/prontuario/prontuario'
@@ -57,14 +55,12 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
   prontuario: 'G' | 'P' | null = null
   /** The current ones, once they have all been read. */
   private attuali: readonly Allergia[] | null = null
-  /** The moment of the registration: should the answer to its first save be lost, it is known by it. */
-  private quando: Date | null = null
   private readonly invio = new Invio<RecordAllergia, Allergia>({
     cerca: () => this.cercaInviate(),
     corrisponde: (trovata, inviata) =>
       comprende(leggiRecord(allergia, { ...trovata }), { ...senzaNome(inviata), id: trovata.id }),
     annulla: ({ id }) => leggi(`${ZelRootServer}${SERVIZIO_ALLERGIE}/delete`, { id }),
-    correggi: ({ id }) => this.manda(id),
+    correggi: ({ id }): Promise<EsitoSalva> => this.manda(this.invio.quando!, id),
   })
 
   private get recordIniziale() {
@@ -157,32 +153,28 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
 
   private async salva() {
     const { record } = this.zelConfig
-    this.quando ??= leggiData(record?.data) ?? (await bloccando(getServerTime))
-    this.quando.setSeconds(0, 0)
-    const { esito } = await (record ? this.manda(record.id) : this.invio.salva(this.record, () => this.manda()))
+    const quando = leggiData(record?.data) ?? (await this.invio.adesso())
+    quando.setSeconds(0, 0)
+    const { esito } = await (record ? this.manda(quando, record.id) : this.invio.salva(this.record, () => this.manda(quando)))
     return esito === 'riuscito'
   }
 
-  private manda(esistente?: number) {
+  private manda(data: Date, esistente?: number) {
     const { aic, ...campi } = senzaNome(this.record)
     const corpo = {
       ...campi,
       // An update wants the id of the registration as a text.
       id: esistente ? String(esistente) : NUOVO,
       ...(campi.idCategoria === 'F' && { aic }),
-      data: this.quando,
+      data,
       compilatore: idOperatore(),
       idRicovero: this.ospite!.idRicovero,
     }
     return salvaRecord(`${ZelRootServer}${SERVIZIO_ALLERGIE}/${esistente ? 'update' : 'new'}`, corpo)
   }
 
-  private async cercaInviate() {
-    const note = new Set(this.attuali?.map(({ id }) => id))
+  private async cercaInviate(): Promise<Allergia[]> {
     const adesso = await leggiAllergie({ idRicovero: this.ospite!.idRicovero, attuali: 'F' })
-    return adesso.filter(
-      ({ id, compilatore, data }) =>
-        !note.has(id) && compilatore === idOperatore() && leggiData(data)?.getTime() === this.quando!.getTime(),
-    )
+    return proprie(adesso, { prima: this.attuali ?? [], data: this.invio.quando })
   }
 }

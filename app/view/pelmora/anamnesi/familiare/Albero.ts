@@ -1,5 +1,5 @@
 import { leggi, ZelRootServer } from '@/data/http'
-import { data, leggiRecord, spunta, testo } from '@/data/RecordStore'
+import { data, leggiRecord, numero, spunta, testo } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
 import { annullata, type TipoBlocco } from '@/std/blocchi'
 import { leggiCondivisa } from '@/std/servizi'
@@ -60,7 +60,10 @@ const righe = (nodi: readonly Nodo[] | null | undefined, familiare?: Riga): Riga
 
 export const leggiAlbero = async (idRicovero: number) => righe(await leggi(`${SERVIZIO}/tree`, { idRicovero }))
 
-export const DETTAGLIO = { descrizione: testo, note: testo, decesso: spunta, dataDecesso: data, noteDecesso: testo }
+export const DETTAGLIO = {
+  ...{ descrizione: testo, note: testo, decesso: spunta, dataDecesso: data, noteDecesso: testo },
+  ...{ compilatore: numero, data },
+}
 
 export async function leggiDettaglio(idRicovero: number, { codDiagnosi, codFamiliare }: ChiaveDettaglio) {
   const riga = await leggi<object | null>(`${SERVIZIO}/getData`, { codDiagnosi, idRicovero, codFamiliare })

@@ -1,13 +1,11 @@
 import { leggi } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { data, leggiRecord, spunta, testo, valore, type RecordDi } from '@/data/RecordStore'
-import { bloccando } from '@/std/attesa'
 import { comprende } from '@/std/differenze'
-import { Invio } from '@/std/Invio'
+import { Invio, proprie } from '@/std/Invio'
 import { soloTesto } from '@/std/markup'
 import { idOperatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
-import { getServerTime } from '@/std/servizi'
 import { uguali } from '@/view/zel-utils/campi/usaOpzioni'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { leggiImpostazioniPatologie, type EdizioneIcd, type PatologiaIcd } from '@/view/zel-utils/patologie/Icd'
@@ -15,7 +13,7 @@ import { NUOVO } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
 import { pulsantiScrittura } from '@/view/zel-utils/registrazione/pulsanti'
-import { leggiAlbero, leggiDettaglio, SERVIZIO, type Riga } from './Albero'
+import { DETTAGLIO, leggiAlbero, leggiDettaglio, SERVIZIO, type Riga } from './Albero'
 
 const campi = { codFamiliare: valore, note: testo, decesso: spunta, dataDecesso: data, noteDecesso: testo }
 type RecordFamiliare = RecordDi<typeof campi> & { patologia: PatologiaIcd | null }
@@ -28,7 +26,7 @@ export interface BagFamiliare extends BagVideata {
 interface Trovata {
   riga: Riga
   /** Only known where the relative has this pathology once. */
-  dettaglio?: object
+  dettaglio?: RecordDi<typeof DETTAGLIO>
 }
 
 /** Writes a pathology of a relative; once saved it can only be taken back. */
@@ -37,7 +35,8 @@ export class EditFamiliareController extends ControllerVideata<RecordFamiliare, 
   private readonly invio = new Invio<RecordFamiliare, Trovata>({
     cerca: (inviata) => this.cercaInviate(inviata),
     corrisponde: ({ dettaglio }, { codFamiliare, patologia, ...campi }) => !dettaglio || comprende(dettaglio, campi),
-    annulla: ({ riga }) => leggi(`${SERVIZIO}/delete`, { id: riga.progr }),
+    // Only its details may tell who wrote it.
+    annulla: ({ riga, dettaglio }) => (dettaglio?.compilatore ? leggi(`${SERVIZIO}/delete`, { id: riga.progr }) : undefined),
   })
 
   override get bloccato() {
@@ -69,6 +68,7 @@ export class EditFamiliareController extends ControllerVideata<RecordFamiliare, 
   }
 
   private async salva() {
+    const data = await this.invio.adesso()
     const { esito } = await this.invio.salva(this.record, async () => {
       const { patologia, ...campi } = this.record
       const { icd, descrizione } = patologia!
@@ -76,7 +76,7 @@ export class EditFamiliareController extends ControllerVideata<RecordFamiliare, 
         ...campi,
         ...{ id: NUOVO, icd, descrizione, compilatore: idOperatore(), codEnte: ZEL.parametriGenerali.codEnte },
         idRicovero: this.ospite!.idRicovero,
-        data: await bloccando(getServerTime),
+        data,
       })
     })
     return esito === 'riuscito'
@@ -90,11 +90,12 @@ export class EditFamiliareController extends ControllerVideata<RecordFamiliare, 
         progr && uguali(familiare?.nodeId, codFamiliare) && soloTesto(text).includes(soloTesto(patologia!.descrizione)),
     )
     const nuove = sue.filter(({ progr, annullata }) => !annullata && !this.zelConfig.registrate?.includes(progr))
-    return Promise.all(
-      nuove.map(async (riga) => ({
-        riga,
-        dettaglio: sue.length === 1 && riga.dettaglio ? await leggiDettaglio(idRicovero, riga.dettaglio) : undefined,
-      })),
+    const trovate = nuove.map(async (riga) => ({
+      riga,
+      dettaglio: sue.length === 1 && riga.dettaglio ? await leggiDettaglio(idRicovero, riga.dettaglio) : undefined,
+    }))
+    return (await Promise.all(trovate)).filter(
+      ({ riga, dettaglio }) => proprie([{ id: riga.progr!, ...dettaglio }], { data: this.invio.quando }).length,
     )
   }
 }

@@ -28,7 +28,7 @@ export class FamiliareController extends ControllerElenco<Riga> {
   private readonly assenza = new Invio<{ idRicovero: number }, Riga>({
     cerca: async ({ idRicovero }) => (await leggiAlbero(idRicovero)).filter((riga) => diTutti(riga) && !riga.annullata),
     corrisponde: () => true,
-    annulla: ({ progr: id }) => leggi(`${SERVIZIO}/delete`, { id }),
+    annulla: () => undefined,
   })
 
   private async leggiAlbero() {

@@ -1,4 +1,6 @@
 import { leggi, ZelRootServer } from '@/data/http'
+import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
+import type { BagVoce } from '@/view/zel-utils/registrazione/NuovaVoceController'
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws`
 export const SERVIZIO = `${WS}/anamnesi/sociale/familiari`
@@ -11,15 +13,29 @@ export interface Familiare {
   domicilio: string | null
   telefono: string | null
 }
-export type DatiFamiliare = Omit<Familiare, 'id'>
 
 export const leggiFamiliari = (idRicovero: number) => leggi<Familiare[] | null>(`${SERVIZIO}/list`, { idRicovero })
 
-/** Whom the resident refers to; the server tells all of a person in one text. */
-export async function leggiRiferimenti(idRicovero: number): Promise<DatiFamiliare[]> {
-  const persone = await leggi<{ valore: string }[] | null>(`${WS}/anagrafica/personariferimento/cbox`, { idRicovero })
-  return (persone ?? []).map(({ valore }) => {
-    const [nominativo, grado, domicilio, telefono] = valore.split('|').map((parte) => parte.trim() || null)
-    return { nominativo: nominativo ?? null, grado: grado ?? null, domicilio: domicilio ?? null, telefono: telefono ?? null }
-  })
+/** What the server tells of somebody in one text. */
+export function datiDi(persona: unknown): Omit<Familiare, 'id'> {
+  const parti = String(persona ?? '').split('|')
+  const [nominativo = null, grado = null, domicilio = null, telefono = null] = parti.map((parte) => parte.trim() || null)
+  return { nominativo, grado, domicilio, telefono }
 }
+
+/** Whom the resident refers to, to choose from. */
+export async function leggiRiferimenti(idRicovero: number): Promise<Opzione[]> {
+  const persone = await leggi<{ valore: string }[] | null>(`${WS}/anagrafica/personariferimento/cbox`, { idRicovero })
+  return (persone ?? []).map(({ valore }) => ({ codice: valore, valore: datiDi(valore).nominativo ?? '', propria: true }))
+}
+
+/** Takes one of the resident's reference persons into the household; all but the name may be put right. */
+export const nuovoFamiliare = (idRicovero: number, presenti: readonly Familiare[]): BagVoce => ({
+  titolo: 'Inserisci familiare',
+  indirizzo: `${SERVIZIO}/new`,
+  campi: { persona: null, ...datiDi(null) },
+  corpo: ({ persona, ...campi }) => ({ ...campi, idRicovero }),
+  quando: () => null,
+  presenti,
+  rileggi: () => leggiFamiliari(idRicovero),
+})

@@ -2,11 +2,11 @@ import { mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ZEL } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
-import { controlla } from '@/view/zel-utils/videata/ZELViewController'
+import { NuovaVoceController } from '@/view/zel-utils/registrazione/NuovaVoceController'
 import { provaRiconferma, RICONFERME } from '@prove/riconferma'
 import { apriVideata, conferma, type Risposte } from '@prove/schermo'
-import { leggiFamiliari } from './Familiare'
-import { InsFamiliareController } from './InsFamiliareController'
+import { leggiFamiliari, nuovoFamiliare } from './Familiare'
+import NucleoFamiliare from './NucleoFamiliare.vue'
 import { SocialeController } from './SocialeController'
 
 beforeEach(() => {
@@ -65,18 +65,22 @@ test('whoever joins the household has one name and what was put right, and joins
       return Promise.reject(new TypeError('Failed to fetch'))
     },
   })
-  let c!: InsFamiliareController
-  mount({ setup: () => ((c = controlla(InsFamiliareController, { idRicovero: 7002, nucleo: [] })), () => null) })
-  await vi.waitFor(() => expect(c.persone).toHaveLength(2))
-  const scegli = (persona: number) => {
-    c.record.persona = persona
-    c.suCambio('persona')
-  }
-  scegli(0)
-  expect(c.record).toMatchObject({ grado: 'Figlia', domicilio: 'Via Verdi 12', telefono: '333' })
-  scegli(1)
-  c.record.grado = 'Genero'
-  expect([await c.conferma(), await c.conferma()]).toEqual([false, true])
+  const vista = mount(NucleoFamiliare, { props: { idRicovero: 7002, scrivibile: true }, attachTo: document.body })
+  await vi.waitFor(() => vista.get('[data-ref=BtnAggiungi]').trigger('click'))
+  await vi.waitFor(() => expect(vista.findAll('[data-ref=persona] option').length).toBeGreaterThan(2))
+  const valori = () =>
+    ['grado', 'domicilio', 'telefono'].map((nome) => vista.get<HTMLInputElement>(`[data-ref=${nome}]`).element.value)
+  await vista.get('[data-ref=persona]').setValue(persone[0])
+  expect(valori()).toEqual(['Figlia', 'Via Verdi 12', '333'])
+  await vista.get('[data-ref=persona]').setValue(persone[1])
+  expect(valori()).toEqual(['Figlio', '', ''])
+  await vista.get('[data-ref=grado]').setValue('Genero')
+  await vista.get('.principale').trigger('click')
+  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('non ha risposto'))
+  await vista.get('.principale').trigger('click')
+  await vi.waitFor(() => expect(vista.find('.principale').exists()).toBe(false))
+  expect(vista.text()).toContain('ROSSI UGO')
+  vista.unmount()
   expect(chieste('anamnesi/sociale/familiari/new').map(({ corpo }) => corpo)).toEqual([
     { nominativo: 'ROSSI UGO', grado: 'Genero', domicilio: null, telefono: null, idRicovero: 7002 },
   ])
@@ -84,17 +88,17 @@ test('whoever joins the household has one name and what was put right, and joins
 
 test.each(RICONFERME)('a member of the household whose save got no answer is confirmed again %s', async (_, caso) => {
   const aperta = await apriVideata(SocialeController)
-  const nucleo = (await leggiFamiliari(7002))!
-  let c!: InsFamiliareController
-  mount({ setup: () => ((c = controlla(InsFamiliareController, { idRicovero: 7002, nucleo })), () => null) })
+  const c = new NuovaVoceController(nuovoFamiliare(7002, (await leggiFamiliari(7002))!))
+  await c.init()
   Object.assign(c.record, { nominativo: 'ROSSI UGO', grado: 'Figlio' })
   await provaRiconferma(aperta, caso, {
     crea: 'anamnesi/sociale/familiari/new',
     altra: { idRicovero: 7002, nominativo: 'ROSSI ANNA' },
     elenco: ['anamnesi/sociale/familiari/list', { idRicovero: 7002 }],
-    conferma: () => c.conferma(),
+    conferma: () => c.salva(),
     correggi: () => (c.record.grado = 'Genero'),
     dice: ({ nominativo, grado }) => `${nominativo} ${grado}`,
     voci: ['ROSSI UGO Figlio', 'ROSSI UGO Genero', 'ROSSI ANNA undefined'],
+    anonime: true,
   })
 })

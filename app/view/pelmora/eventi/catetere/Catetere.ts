@@ -30,9 +30,9 @@ export const griglie: Griglia[] = [
     servizio: 'sostituzioni',
     corpo: { MOTIVO: 'motivoFormatted', TIPO_CV: 'tipoFormatted', CALIBRO: 'calibroFormatted' },
     campi: {
-      motivo: { campo: 'Scelta', label: 'MOTIVO', leggi: perCodice(AREA, 10), required: true },
-      tipo: { campo: 'Scelta', label: 'TIPO_CV', leggi: perCodice(AREA, 20), required: true },
-      calibro: { campo: 'Scelta', label: 'CALIBRO', leggi: perCodice(AREA, 30), required: true },
+      motivo: { campo: 'Scelta', label: 'MOTIVO', leggi: perCodice(AREA, 10) },
+      tipo: { campo: 'Scelta', label: 'TIPO_CV', leggi: perCodice(AREA, 20) },
+      calibro: { campo: 'Scelta', label: 'CALIBRO', leggi: perCodice(AREA, 30) },
     },
   },
   {
@@ -41,9 +41,9 @@ export const griglie: Griglia[] = [
     servizio: 'urinocoltura',
     corpo: { ESITO: 'esitoFormatted', BATTERIO: 'batterio', TERAPIA: 'terapiaFormatted' },
     campi: {
-      esito: { campo: 'Scelta', label: 'ESITO', leggi: daServizio(`${SERVIZI}/urinocoltura/esito/cbox`), required: true },
+      esito: { campo: 'Scelta', label: 'ESITO', leggi: daServizio(`${SERVIZI}/urinocoltura/esito/cbox`) },
       batterio: { campo: 'Testo', label: 'BATTERIO' },
-      terapia: { campo: 'Scelta', label: 'TERAPIA', leggi: daServizio(`${SERVIZI}/urinocoltura/terapia/cbox`), required: true },
+      terapia: { campo: 'Scelta', label: 'TERAPIA', leggi: daServizio(`${SERVIZI}/urinocoltura/terapia/cbox`) },
     },
   },
 ]

@@ -114,3 +114,25 @@ test.each([
   await schermo.conferma()
   expect(inviati()).toMatchObject([NUOVO, ...seconda].map((consegna) => ({ consegna })))
 })
+
+test('a notice whose answer was lost, and that was read before it was corrected, is replaced by another one', async () => {
+  let persa = true
+  const { schermo, scrivi, inviati } = await apri([1], {
+    'consegne/new': async (procedi) => {
+      const risposta = await procedi()
+      if (!persa) return risposta.json()
+      persa = false
+      throw new TypeError('Failed to fetch')
+    },
+    'consegne/getStatoConsegna': () => ({ success: true, data: { letta: true } }),
+  })
+  await scrivi({ sede: 1 })
+  messaggi.scatola = null
+  await scrivi({ note: 'Chiavi al bar' })
+  expect([inviati().length, errori()]).toEqual([1, [expect.stringContaining('già letta')]])
+  expect(schermo.intestazioni, 'what takes its place is seen before it is sent').toContain('10/03/2026 10:20')
+  persa = true
+  await schermo.conferma()
+  await schermo.conferma()
+  expect(inviati().slice(1)).toMatchObject([{ consegna: { id: -9999, note: `${schermo.intestazioni}Chiavi al bar` } }])
+})

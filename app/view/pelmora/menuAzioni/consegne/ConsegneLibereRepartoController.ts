@@ -1,14 +1,21 @@
 import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
-import { dmyIsEqual, FormattaOra } from '@/std/date'
+import { dmyIsEqual, FormattaData, FormattaOra } from '@/std/date'
 import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { scriviScelte } from '@/std/scelteMultiple'
 import { getServerTime } from '@/std/servizi'
-import { ControllerConsegna, WS_CONSEGNE, type Inviata, type RecordConsegna } from '@/view/generali/consegne/ControllerConsegna'
+import {
+  ControllerConsegna,
+  WS_CONSEGNE,
+  type Inviata,
+  type RecordConsegna,
+  type Trovata,
+} from '@/view/generali/consegne/ControllerConsegna'
 import { leggiFigure } from '@/view/generali/consegne/destinatari'
 import { filtriConsegne, type ConsegnaArrivata } from '@/view/generali/consegne/elenco'
 import { opzioniConsegna } from '@/view/generali/consegne/opzioni'
+import { intestazione } from '@/view/generali/consegne/testo'
 import { leggiSedi } from '@/view/store/Sedi'
 import type { VoceSpunta } from '@/view/zel-utils/elenco/spunte'
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
@@ -32,7 +39,7 @@ export class ConsegneLibereRepartoController extends ControllerConsegna<BagVidea
   /** The server's time when writing began: no notice is for an earlier moment. */
   private dataOraAttuale = new Date()
   /** What a save without an answer has created. */
-  private idInviata: number | null = null
+  private inviata: Trovata | null = null
 
   protected async carica() {
     void this.aParte('sedi', async () => {
@@ -58,10 +65,15 @@ export class ConsegneLibereRepartoController extends ControllerConsegna<BagVidea
   /** What is written from now on is another notice, and takes nobody's place. */
   override ripristina() {
     if (!this.inComando) {
-      this.invio.dimentica()
-      this.idInviata = null
+      this.lascia()
+      this.intestazioni = ''
     }
     return super.ripristina()
+  }
+
+  private lascia() {
+    this.invio.dimentica()
+    this.inviata = null
   }
 
   private async caricaServizi() {
@@ -100,7 +112,7 @@ export class ConsegneLibereRepartoController extends ControllerConsegna<BagVidea
     const { tuttiReparti, servizi } = this.record
     const scelti = this.servizi.map(({ codice }) => codice).filter((codice) => servizi.includes(codice))
     return {
-      consegna: { id: this.idInviata ?? -9999, idRiferimento: null, tipoConsegna: this.tipo },
+      consegna: { id: this.inviata?.id ?? -9999, idRiferimento: null, tipoConsegna: this.tipo },
       altro: {
         reparti,
         sedi,
@@ -126,7 +138,15 @@ export class ConsegneLibereRepartoController extends ControllerConsegna<BagVidea
     })
     return righe?.map(({ id }) => id) ?? []
   }
-  protected riprendi(id: number) {
-    this.idInviata = id
+  protected riprendi(trovata: Trovata) {
+    this.inviata = trovata
+  }
+  /** Its readers are told that what is written now takes its place. */
+  protected async accerta() {
+    const { inviata } = this
+    if (!inviata || !(await this.letta(inviata.id))) return false
+    this.intestazioni = `${intestazione(FormattaData(inviata.data, 'd/m/Y H:i'))}\n`
+    this.lascia()
+    return true
   }
 }

@@ -1,4 +1,3 @@
-import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { dmyIsEqual } from '@/std/date'
@@ -9,12 +8,12 @@ import { leggiCondivisa } from '@/std/servizi'
 import { uguali, type Opzione } from '@/view/zel-utils/campi/usaOpzioni'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
-import type { BagVoce, VoceScritta } from '@/view/zel-utils/registrazione/NuovaVoceController'
+import type { BagVoce } from '@/view/zel-utils/registrazione/NuovaVoceController'
 import type { RigaAndamento } from './Andamento'
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws/parametri`
 
-export interface Provvedimento extends VoceScritta {
+export interface Provvedimento {
   id: number
   dataOra: string
   compilatoreNominativo: string
@@ -73,19 +72,12 @@ export class ProvvedimentiController extends ZELViewController<BagProvvedimenti>
       campi: { idAzione: null },
       legami: { id: -9999, idRicovero, compilatoreNominativo, compilatoreFigProf },
       annulla: `${WS}/provvedimenti/delete`,
-      cerca: (dataOra) => this.cerca(dataOra, compilatoreNominativo),
+      presenti: this.provvedimenti.righe,
+      rileggi: this.leggiProvvedimenti,
       // The list names a measure by its text, and not by the id with which it was sent.
       corrisponde: (voce, { idAzione }) =>
-        (voce as Provvedimento).azioniParametriGest?.descrizione ===
-        this.azioni.find(({ codice }) => uguali(codice, idAzione))?.valore,
+        voce.azioniParametriGest?.descrizione === this.azioni.find(({ codice }) => uguali(codice, idAzione))?.valore,
     }
-  }
-
-  private async cerca(dataOra: Date, compilatore: string) {
-    const prima = new Set(this.provvedimenti.righe.map(({ id }) => id))
-    const suo = ({ id, dataOra: quando, compilatoreNominativo }: Provvedimento) =>
-      !prima.has(id) && compilatoreNominativo === compilatore && leggiData(quando)?.getTime() === dataOra.getTime()
-    return (await this.leggiProvvedimenti())?.filter(suo) ?? []
   }
 
   /** The board tells of the measures too. */

@@ -18,7 +18,7 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
   readonly letture = new Letture()
   catalogo: readonly Voce[] = []
   /** One was sent to the catalogue without getting an answer: only the catalogue tells whether it is there. */
-  private forseAggiunto = false
+  private incerto = false
   /** Set while the program deals with a problem that was typed. */
   private inserimento?: Promise<void>
 
@@ -60,11 +60,11 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
     const { record } = this
     const scritto = record.problema?.trim()
     if (!scritto || record.idProblemiPatologia !== null) return
-    if (this.forseAggiunto) void this.leggiCatalogo({})
+    if (this.incerto) void this.leggiCatalogo({})
     // A catalogue that could not be read may hold the problem already: then it is not added.
     if (!(await this.letture.serve(CATALOGO)))
       return void this.errori('Elenco dei problemi non disponibile: riprovare, o scrivere soltanto la descrizione libera')
-    this.forseAggiunto = false
+    this.incerto = false
     const nota = this.inCatalogo(scritto)
     if (nota) return this.seleziona(nota)
     if (await chiedi('INSERIMENTO', `${traduci('VUOI_INSERIRE_NUOVO_PROBLEMA')}?`)) return this.inserisci(scritto)
@@ -79,7 +79,7 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
       { descrizione, idProfilo },
       { messaggi: false },
     )
-    this.forseAggiunto = esito === 'ignoto'
+    this.incerto = esito === 'ignoto'
     if (esito !== 'riuscito') return
     this.seleziona({ codice: salvato!.id, valore: descrizione })
     await this.leggiCatalogo({})

@@ -2,15 +2,13 @@ import { leggiData } from '@/data/date'
 import { leggi } from '@/data/http'
 import { data, leggiRecord, numero, spunta, testo, valore, type Campi, type RecordDi } from '@/data/RecordStore'
 import { ZEL, type Ospite } from '@/data/ZEL'
-import { bloccando } from '@/std/attesa'
 import { creaData, dmyIsGreater } from '@/std/date'
 import { comprende } from '@/std/differenze'
-import { Invio } from '@/std/Invio'
+import { Invio, proprie } from '@/std/Invio'
 import { avviso, msgShowError } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
-import { getServerTime } from '@/std/servizi'
 import { traduci } from '@/std/traduci'
 import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { patologie } from '@/view/zel-utils/patologie/Patologia'
@@ -66,8 +64,6 @@ const salvata = {
 /** A pathology or a problem while it is written. When it happened is told by its date or by the resident's age. */
 export abstract class VoceController<T extends Voce> extends ControllerModulo<T, { ospite: Ospite }> {
   protected abstract readonly forma: Campi<T>
-  /** The moment that its save carries. It stays the same until an answer comes, so that the entry can be found by it. */
-  private quando: Date | null = null
   private readonly invio = new Invio<object, RigaPatologia>({
     cerca: () => this.cercaInviate(),
     corrisponde: (riga, campi) => comprende(leggiRecord(salvata, { ...riga }), campi),
@@ -100,22 +96,19 @@ export abstract class VoceController<T extends Voce> extends ControllerModulo<T,
 
   /** True once it is saved; else the user knows why. */
   async salva(campi: object) {
-    if (!this.invio.incerto) this.quando = await bloccando(getServerTime)
+    const data = await this.invio.adesso()
     const { codEnte } = ZEL.parametriGenerali
     const { idRicovero } = this.zelConfig.ospite
-    const comuni = { id: NUOVO, codEnte, idRicovero, compilatore: idOperatore(), anamnesi: 'T', data: this.quando }
+    const comuni = { id: NUOVO, codEnte, idRicovero, compilatore: idOperatore(), anamnesi: 'T', data }
     const crea = () => salvaRecord(patologie.indirizzo('new'), { ...campi, ...comuni })
     const { esito, ritrovata } = await this.invio.salva(campi, crea)
     if (ritrovata) avviso(traduci('MSG_SALVATAGGIO_DATI'))
     return esito === 'riuscito'
   }
 
-  private async cercaInviate() {
+  private async cercaInviate(): Promise<RigaPatologia[]> {
     const { idRicovero } = this.zelConfig.ospite
     const righe = await leggi<RigaPatologia[] | null>(patologie.indirizzo('get'), { idRicovero, anamnesi: 'T' })
-    return righe?.filter(
-      ({ compilatore, data, deletedData }) =>
-        !deletedData && compilatore === idOperatore() && leggiData(data)?.getTime() === this.quando!.getTime(),
-    )
+    return proprie(righe, { data: this.invio.quando })
   }
 }
