@@ -12,6 +12,8 @@ interface Allegato {
   nomeFile: string
   descrizione: string
   deletedData: string | null
+  /** Who has added it; what came with the invented past is everybody's. */
+  compilatore?: number
   contenuto: Uint8Array<ArrayBuffer>
   /** Nobody finds a file without having been told where it is. */
   filePath: string
@@ -37,10 +39,11 @@ export default (struttura: Struttura): Argomento => {
     nomeFile: string,
     descrizione: string,
     file: string | Uint8Array<ArrayBuffer> = '',
+    compilatore?: number,
   ) {
     const filePath = `/zel/allegati/${crypto.randomUUID()}.${estensione(nomeFile)}`
     const contenuto = typeof file === 'string' ? daBase64(file) : file
-    allegati.push({ id: nuovoId(), idTestata, tipo, nomeFile, descrizione, deletedData: null, contenuto, filePath })
+    allegati.push({ id: nuovoId(), idTestata, tipo, nomeFile, descrizione, deletedData: null, contenuto, filePath, compilatore })
   }
   function allegatiDi(idTestata: number, tipo: string) {
     const chiave = `${idTestata} ${tipo}`
@@ -73,11 +76,12 @@ export default (struttura: Struttura): Argomento => {
 
   return {
     servizi: {
-      '/zel/qim/vz/ws/allegati/listByTipo': get('#idTestata tipo', ({ idTestata, tipo }, { query }) => {
+      '/zel/qim/vz/ws/allegati/listByTipo': get('#idTestata tipo #compilatore?', ({ idTestata, tipo, compilatore: chi }, { query }) => {
         allegatiDi(idTestata, tipo)
         return allegati
           .filter((a) => a.idTestata === idTestata && query.getAll('tipo').includes(a.tipo))
-          .map(({ contenuto: _, filePath: __, ...allegato }) => allegato)
+          .filter(({ compilatore }) => !chi || !compilatore || compilatore === chi)
+          .map(({ contenuto: _, filePath: __, compilatore: ___, ...allegato }) => allegato)
       }),
       '/zel/qim/vz/ws/allegati/link': modulo('#id', ({ id }) => {
         const { filePath, nomeFile } = trova((a) => a.id === id)
@@ -91,13 +95,13 @@ export default (struttura: Struttura): Argomento => {
       ),
       '/zel/qim/vz/ws/allegati/upload64': scrive(
         json('#id #compilatore #idRicovero nomeFile #idTestata descrizione tipo base64', (p) => {
-          allega(p.idTestata, p.tipo, p.nomeFile, p.descrizione, p.base64)
+          allega(p.idTestata, p.tipo, p.nomeFile, p.descrizione, p.base64, p.compilatore)
           return busta({ message: 'File trasferito' })
         }),
       ),
       '/zel/qim/vz/ws/allegati/uploadVideo': scrive(
         json('#idRicovero #compilatore #idTestata descrizione nomeFile tipo', (p) => {
-          allega(p.idTestata, p.tipo, p.nomeFile, p.descrizione)
+          allega(p.idTestata, p.tipo, p.nomeFile, p.descrizione, '', p.compilatore)
           return busta({ message: 'Collegamento al video salvato' })
         }),
       ),

@@ -1,7 +1,7 @@
 import { leggi, ZelRootServer } from '@/data/http'
 import { scegliFoto } from '@/device/fotocamera'
 import { comprende } from '@/std/differenze'
-import { Invio } from '@/std/Invio'
+import { Invio, proprie } from '@/std/Invio'
 import { msgShowError } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
 import { unoAllaVolta } from '@/std/ordine'
@@ -38,9 +38,9 @@ export class AllegatiInsertController extends ControllerModulo<
   video = false
   readonly invio = new Invio<Scritto, Allegato>({
     cerca: async ({ idTestata, tipo }) => {
-      const prima = new Set(this.zelConfig.presenti.righe.map(({ id }) => id))
-      const tutti = await leggi<Allegato[] | null>(`${SERVIZI}/listByTipo`, { idTestata, tipo })
-      return tutti?.filter(({ id, deletedData }) => !prima.has(id) && !deletedData)
+      // The list tells nobody's name, but can be asked for those of one person.
+      const miei = await leggi<Allegato[] | null>(`${SERVIZI}/listByTipo`, { idTestata, tipo, compilatore: idOperatore() })
+      return proprie(miei, { prima: this.zelConfig.presenti.righe })
     },
     corrisponde: (trovato, { descrizione, nomeFile }) => comprende(trovato, { descrizione, nomeFile }),
     annulla: ({ id }) => leggi(`${SERVIZI}/delete`, { id }),
