@@ -76,13 +76,16 @@ export default (struttura: Struttura): Argomento => {
 
   return {
     servizi: {
-      '/zel/qim/vz/ws/allegati/listByTipo': get('#idTestata tipo #compilatore?', ({ idTestata, tipo, compilatore: chi }, { query }) => {
-        allegatiDi(idTestata, tipo)
-        return allegati
-          .filter((a) => a.idTestata === idTestata && query.getAll('tipo').includes(a.tipo))
-          .filter(({ compilatore }) => !chi || !compilatore || compilatore === chi)
-          .map(({ contenuto: _, filePath: __, compilatore: ___, ...allegato }) => allegato)
-      }),
+      '/zel/qim/vz/ws/allegati/listByTipo': get(
+        '#idTestata tipo #compilatore?',
+        ({ idTestata, tipo, compilatore: chi }, { query }) => {
+          allegatiDi(idTestata, tipo)
+          return allegati
+            .filter((a) => a.idTestata === idTestata && query.getAll('tipo').includes(a.tipo))
+            .filter(({ compilatore }) => !chi || !compilatore || compilatore === chi)
+            .map(({ contenuto: _, filePath: __, compilatore: ___, ...allegato }) => allegato)
+        },
+      ),
       '/zel/qim/vz/ws/allegati/link': modulo('#id', ({ id }) => {
         const { filePath, nomeFile } = trova((a) => a.id === id)
         return { filePath, fileType: estensione(nomeFile) }
