@@ -51,7 +51,7 @@ test.each([
 ])('at ten, a dose as needed of %s was given on %s', TEMPO, async (ora, quando) => {
   const utente = await apriGiro(ADELINA)
   await aggiunge(utente, ora)
-  expect(await utente.legge()).toBe(quando < '2026-03-10' ? 'La dose delle 23:50 è di ieri' : '')
+  expect(document.querySelector('[data-ref=Grid]')!.textContent.includes(`ieri ${ora}`)).toBe(quando < '2026-03-10')
   await utente.tocca('BtnConferma')
   expect(dosiInviate(utente.rete)).toEqual([expect.objectContaining({ oraTerapia: quando })])
   await utente.esce()

@@ -42,6 +42,7 @@ test('a quantity is a positive number, and only a confirmed one is given', TEMPO
     await apre(utente, '08:00')
     scrive(utente, 'quantita', valore)
     await utente.tocca('Conferma')
+    if (valore === '80') expect(await utente.legge()).toMatch(/Prescritte: 6 UI.*Scritte: 80 UI/)
     expect(insulina('08:00').textContent).toContain(`Q.tà: ${valore} UI`.replace('Q.tà', 'TERAPIE_QUANTITA'))
   }
   await apre(utente, '12:00')
