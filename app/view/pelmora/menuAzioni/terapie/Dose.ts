@@ -208,7 +208,7 @@ const mia = ({ idCompilatore }: DoseLetta) => !idCompilatore || idCompilatore ==
 
 /** It was due when the nurse looked, and isn't any more. */
 export const SPARITA = 'Non più prevista'
-const REGISTRATI = ['idSomm', 'esito', 'qtaSomm', 'noteSomm'] as const
+const REGISTRATI = ['idSomm', 'esito', 'noteSomm'] as const
 const PRESCRITTI = ['desFarmaco', 'note', 'allergia', 'sospensione', 'idTerapiaMadre'] as const
 
 /** What has changed of a dose that was read again, in words, or an empty text. What she has sent herself is no news. */
@@ -219,8 +219,10 @@ export function novita(prima: Dose | undefined, ora: DoseLetta) {
   const letta = { ...prima, ...prima.salvato }
   const cambia = (campo: keyof DoseLetta) => letta[campo] !== ora[campo]
   if (!sua && REGISTRATI.some(cambia)) return ora.compilatore ? `Registrata da ${ora.compilatore}` : 'Registrazione annullata'
-  if (cambia('dose') || cambia('desUnimis')) return `Cambiata: era ${conUnita(prima.dose, prima)}`
-  if (ora.sospensione && !prima.sospensione) return 'Sospesa'
+  // Of a dose that was given it is no matter what would be given now.
+  const quanta = (dose: DoseLetta) => (conEsito(ora) ? quantita(dose) : dose.dose)
+  if (quanta(letta) !== quanta(ora) || cambia('desUnimis')) return `Cambiata: era ${conUnita(quanta(letta), prima)}`
+  if (ora.sospensione && !prima.sospensione) return 'Appena sospesa'
   return PRESCRITTI.some(cambia) ? 'Cambiata' : ''
 }
 

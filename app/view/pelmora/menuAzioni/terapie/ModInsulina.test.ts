@@ -42,7 +42,13 @@ test('a quantity is a positive number, and only a confirmed one is given', TEMPO
     await apre(utente, '08:00')
     scrive(utente, 'quantita', valore)
     await utente.tocca('Conferma')
-    if (valore === '80') expect(await utente.legge()).toMatch(/Prescritte: 6 UI.*Scritte: 80 UI/)
+    // More than twice as much is asked, and the first answer goes back to the field.
+    if (valore === '80') {
+      expect(await utente.legge()).toMatch(/Prescritte: 6 UI.*Scritte: 80 UI/)
+      expect(finestra()).toContain('Quantità')
+      await utente.tocca('Conferma')
+      await utente.rifiuta()
+    }
     expect(insulina('08:00').textContent).toContain(`Q.tà: ${valore} UI`.replace('Q.tà', 'TERAPIE_QUANTITA'))
   }
   await apre(utente, '12:00')

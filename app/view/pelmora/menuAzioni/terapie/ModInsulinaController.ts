@@ -42,7 +42,8 @@ export class ModInsulinaController extends ControllerModulo<{ quantita: number |
     const { quantita } = this.record
     if (record.dose === null || quantita! <= 2 * record.dose) return true
     const [scritta, prescritta] = [quantita!, record.dose].map((quanto) => letterale(conUnita(quanto, record)))
-    return chiedi('ATTENZIONE', `Prescritte: <b>${prescritta}</b><br>Scritte: <b>${scritta}</b><br>Somministrare ${scritta}?`)
+    const testo = `Prescritte: <b>${prescritta}</b><br>Scritte: <b>${scritta}</b><br>Correggere la quantità?`
+    return !(await chiedi('ATTENZIONE', testo))
   }
 
   /** The dose is given, unless there is a reason why it was not; false while something is wrong with what was typed. */

@@ -373,7 +373,7 @@ const siSveglia = async ({ rete }: Utente) => {
 test.each<[string, campi: object | null, detto: string, sveglia?: boolean]>([
   ['halved', { dose: 0.5 }, 'Cambiata: era 1 compressa'],
   ['halved while the device slept', { dose: 0.5 }, 'Cambiata: era 1 compressa', true],
-  ['suspended', { sospensione: 'T' }, 'Sospesa'],
+  ['suspended', { sospensione: 'T' }, 'Appena sospesa'],
   ['moved to another time', { data: '2026-03-10T10:00:00' }, 'Nuova'],
   ['not prescribed any more', null, 'Non più prevista'],
   ['prescribed with another note', { note: 'Solo se la pressione supera 140' }, 'Cambiata'],

@@ -246,7 +246,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     const perche = this.ostacolo(dose)
     if (perche) avviso(traduci(perche))
     else if (conEsito(dose)) await this.scegliEsito(dose)
-    else if (daVerificare(dose)) await this.apriInsulina(dose)
+    else if (daVerificare(dose)) this.apriInsulina(dose)
     else this.storeSomm.segna(dose, { esito: 0, desEsito: null })
   }
 
@@ -332,12 +332,11 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     const { ospite, quadro, storeSomm } = this
     const [allergie, lette] = await Promise.all([quadro.nuoveAllergie(), storeSomm.rileggi()])
     if (!lette || this.ospite !== ospite) return undefined
-    const cambiate = storeSomm.novita()
     const nuove = [
       ...allergie.map((nome) => `Allergia: ${letterale(nome)}`),
-      ...cambiate.map((dose) => `${conOra(dose)}: ${letterale(dose.novita)}`),
+      ...storeSomm.novita().map((dose) => `${conOra(dose)}: ${letterale(dose.novita)}`),
     ]
-    if (nuove.length) msgShowError('', [CAMBIATE, ...nuove].join('\n'))
+    if (nuove.length) void Messaggio('Nel frattempo è cambiato', [...nuove, DA_RIVEDERE].join('\n'))
     return !nuove.length
   }
 
@@ -408,6 +407,6 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 }
 
 const NON_LETTE = 'The doses could not be read'
-const CAMBIATE = 'Nel frattempo è cambiato qualcosa. Controllare le dosi prima di confermarle.'
+const DA_RIVEDERE = '£Controllare le dosi prima di confermarle.'
 const INCERTE =
   'Il server non ha risposto: non è certo che le somministrazioni siano state registrate. Restano sullo schermo: confermare di nuovo.'
