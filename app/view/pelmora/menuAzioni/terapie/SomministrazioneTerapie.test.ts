@@ -558,10 +558,30 @@ test('midnight waits for what is being typed', TEMPO, async () => {
   vi.setSystemTime(new Date('2026-03-11T00:01:00'))
   await vi.advanceTimersByTimeAsync(31_000)
   await utente.tocca('Conferma')
-  expect(riga('INSULINA')).toContain(': 4 UI')
+  const periodo = () => document.querySelector('[data-ref=Periodo]')!.textContent
+  expect([periodo(), riga('INSULINA')]).toEqual([
+    expect.stringContaining('Martedi 10/03/2026'),
+    expect.stringMatching(/ieri 08:00.*: 4 UI/),
+  ])
   await utente.tocca('BtnConferma')
   expect(dosiInviate(utente.rete)).toEqual([expect.objectContaining({ oraTerapia: '2026-03-10T08:00:00', qtaSomm: 4 })])
   await utente.sceglie(BRUNO)
-  expect(document.querySelector('[data-ref=Periodo]')!.textContent).toContain('Oggi 11/03')
+  expect(periodo()).toContain('Oggi 11/03')
+  await utente.esce()
+})
+
+test('a device whose clock is put back a day while nobody is selected shows the doses of today all the same', TEMPO, async () => {
+  const utente = await apriGiro(BRUNO)
+  const { rete } = utente
+  smistaTag([0xff, 0xff, 0xa6, 0x04])
+  await utente.legge()
+  expect(nessuno()).toBe(true)
+  rete.strada = (procedi, { servizio }) =>
+    servizio.endsWith('serverDateTime')
+      ? Promise.resolve(Response.json({ success: true, data: '2026-03-10T10:05:00' }))
+      : procedi()
+  vi.setSystemTime(new Date('2026-03-09T10:05:00'))
+  await utente.sceglie(BRUNO)
+  expect(document.querySelector('[data-ref=Periodo]')!.textContent).toContain('Oggi 10/03')
   await utente.esce()
 })
