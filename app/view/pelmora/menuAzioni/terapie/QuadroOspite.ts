@@ -30,6 +30,7 @@ const reagisce = ({ idTipo }: Allergia) => 'AI'.includes(idTipo)
 const VUOTO = {
   allergie: null as Allergia[] | null,
   allergico: null as boolean | null,
+  allergieViste: [] as readonly string[],
   glicemia: null as Glicemia | null,
   conAlBisogno: false,
 }
@@ -40,6 +41,8 @@ export class QuadroOspite {
   allergie = VUOTO.allergie
   /** The resident reacts to something; nothing as long as it is not known. */
   allergico = VUOTO.allergico
+  /** Those that the user has found here, or was told of. */
+  private allergieViste = VUOTO.allergieViste
   permessiAllergie: Permesso = 'N'
   glicemia = VUOTO.glicemia
   /** The resident has therapies as needed. */
@@ -65,7 +68,8 @@ export class QuadroOspite {
     return this.schermo.manca(GLICEMIA)
   }
 
-  cercaAllergie() {
+  /** Of those that are read again the user is told. */
+  cercaAllergie(rilette = false) {
     const { idRicovero } = this.schermo.ospite!
     const cerca = async () => {
       const permessiAllergie = (await leggiPermessoVideata('Allergie/Intolleranze')) ?? 'N'
@@ -81,7 +85,12 @@ export class QuadroOspite {
       const nessuna = allergie?.length && !allergie.some(reagisce)
       return { permessiAllergie, allergico: allergico && !nessuna, allergie }
     }
-    return this.schermo.aParte(ALLERGIE, () => this.ultime[0](cerca(), (trovate) => Object.assign(this, trovate)))
+    return this.schermo.aParte(ALLERGIE, () =>
+      this.ultime[0](cerca(), (trovate) => {
+        Object.assign(this, trovate)
+        if (!rilette) this.nuoveAllergie()
+      }),
+    )
   }
 
   /** What the resident reacts to, in words. */
@@ -91,12 +100,18 @@ export class QuadroOspite {
     return nomi.size ? [...nomi] : ['allergie o intolleranze']
   }
 
-  /** Reads the allergies again: those that nobody knew of here. */
-  async nuoveAllergie() {
-    const note = this.nomiAllergie
-    await this.cercaAllergie()
-    await this.schermo.serve(ALLERGIE)
-    return this.nomiAllergie.filter((nome) => !note.includes(nome))
+  /** A read that is lost is tried once more. */
+  async rileggiAllergie() {
+    const { ospite } = this.schermo
+    await this.cercaAllergie(true)
+    if (this.allergieIgnote && this.schermo.ospite === ospite) await this.cercaAllergie(true)
+  }
+
+  /** The allergies that the user doesn't know of yet: from here on they do. */
+  nuoveAllergie() {
+    const nuove = this.nomiAllergie.filter((nome) => !this.allergieViste.includes(nome))
+    this.allergieViste = this.nomiAllergie
+    return nuove
   }
 
   cercaAlBisogno() {

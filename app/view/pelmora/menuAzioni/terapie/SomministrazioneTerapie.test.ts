@@ -399,6 +399,20 @@ test.each<[string, campi: object | null, detto: string, sveglia?: boolean]>([
   },
 )
 
+test('what was said of the doses outlives a server that refuses to tell them', TEMPO, async () => {
+  const utente = await apriGiro(BRUNO)
+  const { rete } = utente
+  await tocca(utente, 'RAMIPRIL')
+  rete.strada = (procedi, { servizio }) =>
+    servizio === 'somm/src' ? Promise.resolve(Response.json({ success: false, message: 'Archivio occupato' })) : procedi()
+  await utente.tocca('BtnConferma')
+  await utente.legge()
+  rete.strada = regolare
+  await utente.tocca('BtnConferma')
+  expect(dosiInviate(rete).map(({ idTerapia }) => idTerapia)).toEqual([RAMIPRIL])
+  await utente.esce()
+})
+
 test('a dose of which somebody else said otherwise meanwhile is not taken for the one that was sent', TEMPO, async () => {
   const utente = await apriGiro(BRUNO)
   await tocca(utente, 'RAMIPRIL')

@@ -325,15 +325,15 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   }
 
   /**
-   * Reads doses and allergies again, as the user may have had them before her for long. False when something has changed: it is
-   * marked, and she is told. Nothing when they could not be read.
+   * Reads doses and allergies again, which may be on screen for long. False when something has changed: it is marked, and the user
+   * is told. Nothing when the doses could not be read.
    */
   private async rivedi(): Promise<boolean | undefined> {
     const { ospite, quadro, storeSomm } = this
-    const [allergie, lette] = await Promise.all([quadro.nuoveAllergie(), storeSomm.rileggi()])
+    const [lette] = await Promise.all([storeSomm.rileggi(), quadro.rileggiAllergie()])
     if (!lette || this.ospite !== ospite) return undefined
     const nuove = [
-      ...allergie.map((nome) => `Allergia: ${letterale(nome)}`),
+      ...quadro.nuoveAllergie().map((nome) => `Allergia: ${letterale(nome)}`),
       ...storeSomm.novita().map((dose) => `${conOra(dose)}: ${letterale(dose.novita)}`),
     ]
     if (nuove.length) void Messaggio('Nel frattempo è cambiato', [...nuove, DA_RIVEDERE].join('\n'))

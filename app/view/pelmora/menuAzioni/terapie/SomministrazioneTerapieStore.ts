@@ -55,7 +55,7 @@ export class SomministrazioneTerapieStore {
 
   /** All that is due, whatever the filter by route: a pack, and whether the resident is done, are about all of it. */
   private async leggi({ idFiltroVDS, ...parametri }: Parametri): Promise<Dose[]> {
-    const riletta = this.fonte.stato === 'pronta'
+    const riletta = this.fonte.stato === 'pronta' || this.fonte.superate
     const cerca = async (quali: Parametri) => {
       const lette = (await leggi<DoseLetta[] | null>(`${SERVIZI}/somm/src`, quali)) ?? []
       // Without a time it is due from the beginning.
@@ -70,9 +70,6 @@ export class SomministrazioneTerapieStore {
     const restano = filtrate && new Set(filtrate.map(chiaveDose))
     for (const dose of dosi) dose.fuoriFiltro = restano?.has(chiaveDose(dose)) === false
     if (riletta) dosi.push(...this.riporta(dosi))
-    // One that was added may lie outside the period that is read: it stays in sight.
-    const elencate = new Set(dosi.map(chiaveDose))
-    this.aggiunte = this.aggiunte.filter((dose) => !elencate.has(chiaveDose(dose)))
     return dosi.sort(perOra)
   }
 
@@ -125,7 +122,13 @@ export class SomministrazioneTerapieStore {
 
   aggiornaStore = () => this.fonte.aggiornaStore()
   /** Reads the doses again; they can be worked with meanwhile. False when that has failed. */
-  rileggi = () => this.fonte.rileggi({ daSe: true })
+  async rileggi() {
+    const lette = await this.fonte.rileggi({ daSe: true })
+    // One that was added may lie outside the period that is read: it stays in sight.
+    const elencate = new Set(this.fonte.righe.map(chiaveDose))
+    this.aggiunte = this.aggiunte.filter((dose) => !elencate.has(chiaveDose(dose)))
+    return lette
+  }
 
   /** The doses that have changed since the nurse was last told of such. */
   novita() {
