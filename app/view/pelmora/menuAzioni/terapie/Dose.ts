@@ -124,7 +124,7 @@ export const esitoDi = ({ esito, desEsito, qtaSomm, noteSomm }: Esito): Esito =>
 
 /** A dose of a therapy as needed, given at this moment. */
 export const nuovaAlBisogno = (terapia: Omit<DoseLetta, 'data' | 'tipoBlocco'>, data: Date): Dose => ({
-  ...nuovaDose({ ...terapia, data, tipoBlocco: [{ codice: 1, valore: 'S', extra: null }] }, data),
+  ...nuovaDose({ ...completa(terapia), data, tipoBlocco: [{ codice: 1, valore: 'S', extra: null }] }, data),
   idSomm: null,
   desViaDiSomm: traduci('TERAPIE_TERAPIA_AL_BISOGNO'),
   esito: 0,
@@ -152,7 +152,7 @@ export const chiaveInsieme = ({ idTerapia, idTerapiaMadre, data }: DoseLetta) =>
 /** How much of it is given: what was prescribed, unless it was said otherwise. */
 export const quantita = ({ dose, qtaSomm }: Pick<DoseLetta, 'dose' | 'qtaSomm'>) => Number(qtaSomm || dose)
 export const conUnita = (quanto: number, { desUnimis }: Pick<DoseLetta, 'desUnimis'>) =>
-  `${scriviNumero(quanto)} ${desUnimis ?? ''}`.trim()
+  `${scriviNumero(quanto || null)} ${desUnimis ?? ''}`.trim()
 
 type Dettagli = Pick<DoseLetta, 'dose' | 'qtaSomm' | 'noteSomm'>
 export const stessiDettagli = (a: Dettagli, b: Dettagli) =>

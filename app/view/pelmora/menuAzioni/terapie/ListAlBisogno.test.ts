@@ -133,6 +133,38 @@ test('what is said anew of a dose as needed holds, though the server finishes th
   await utente.esce()
 })
 
+/** Lets the server tell something else of the paracetamol as needed. */
+const cambia = ({ rete }: Utente, come: (terapia: Record<string, unknown>) => object) =>
+  (rete.strada = async (procedi, { servizio }) => {
+    if (servizio !== 'somm/getAB') return procedi()
+    const busta = (await (await procedi()).json()) as { data: Record<string, unknown>[] }
+    return Response.json({ ...busta, data: busta.data.map(come) })
+  })
+
+test('a therapy as needed tells what to beware of, also when that changes before the dose is confirmed', TEMPO, async () => {
+  const utente = await apriGiro(ADELINA)
+  const { rete } = utente
+  cambia(utente, (terapia) => ({ ...terapia, allergia: 'Paracetamolo' }))
+  await utente.tocca('BtnAb')
+  await siApre(utente)
+  expect(terapia('Paracetamolo').textContent).toContain('Farmaco con allergia: Paracetamolo')
+  document.querySelector<HTMLElement>('dialog [aria-label=Chiudi]')!.click()
+  await rete.quiete()
+
+  // What is left out is empty.
+  cambia(utente, ({ idTerapia, idRicovero, desFarmaco, dose }) => ({ idTerapia, idRicovero, desFarmaco, dose }))
+  await aggiunge(utente, '09:15')
+  cambia(utente, ({ idTerapia, idRicovero, desFarmaco, dose }) => ({ idTerapia, idRicovero, desFarmaco, dose, sospensione: 'T' }))
+  await utente.tocca('BtnConferma')
+  expect([await utente.legge(), dosiInviate(rete)]).toEqual([expect.stringContaining('Appena sospesa'), []])
+  const dose = [...document.querySelectorAll('[data-ref=Grid] li')].find((r) => r.textContent.includes('PARACETAMOLO'))!
+  dose.querySelector('button')!.click()
+  await rete.quiete()
+  await utente.tocca('BtnConferma')
+  expect([await utente.legge(), dosiInviate(rete)]).toEqual(['', [expect.objectContaining({ esito: 0 })]])
+  await utente.esce()
+})
+
 const NOTTE = { id: 1, descrizione: 'Notte', dataInizio: '1900-01-01T22:00:00', dataFine: '1900-01-01T06:00:00' }
 
 test.each([

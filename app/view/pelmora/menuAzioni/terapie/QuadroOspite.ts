@@ -127,11 +127,12 @@ export class QuadroOspite {
   cercaGlicemia() {
     const { idRicovero } = this.schermo.ospite!
     this.glicemia = null
-    const cerca = () => leggi<(Glicemia & { curvaGli: number })[] | null>(`${SERVIZI}/parametri/glicemia/getLast`, { idRicovero })
+    const cerca = () =>
+      leggi<Partial<Glicemia & { curvaGli: number }>[] | null>(`${SERVIZI}/parametri/glicemia/getLast`, { idRicovero })
     return this.schermo.aParte(GLICEMIA, () =>
       this.ultime[2](cerca(), (trovate) => {
-        const ultima = trovate?.[0]
-        this.glicemia = ultima ? { ...ultima, valore: ultima.curvaGli } : null
+        const { curvaGli, data = '', compilatoreNominativo = '', compilatoreFigProf = '' } = trovate?.[0] ?? {}
+        this.glicemia = curvaGli ? { valore: curvaGli, data, compilatoreNominativo, compilatoreFigProf } : null
       }),
     )
   }

@@ -85,7 +85,11 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
       () => this.storeSomm.fonte.stato === 'pronta',
       (lette) => lette && this.diGlicemia(),
     )
-    alRisveglio(() => this.ospite && !this.inComando && void this.rivedi())
+    alRisveglio(() => {
+      if (!this.ospite || this.inComando) return
+      void this.rivedi()
+      if (this.aperta?.nome === 'ModInsulina') void this.quadro.cercaGlicemia()
+    })
     // A pack that is read while a resident is on the way is theirs: it waits for their doses.
     watch(
       () => (this.ferma || scelta.inCorso || this.storeSomm.fonte.stato === 'carica' ? 0 : this.codici.length),
@@ -334,7 +338,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     if (!lette || this.ospite !== ospite) return undefined
     const nuove = [
       ...quadro.nuoveAllergie().map((nome) => `Allergia: ${letterale(nome)}`),
-      ...storeSomm.novita().map((dose) => `${conOra(dose)}: ${letterale(dose.novita)}`),
+      ...storeSomm.daDire().map((dose) => `${conOra(dose)}: ${letterale(dose.novita)}`),
     ]
     if (nuove.length) void Messaggio('Nel frattempo è cambiato', [...nuove, DA_RIVEDERE].join('\n'))
     return !nuove.length
@@ -353,8 +357,9 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   // ---- Saving ----
 
-  ripristina() {
-    this.storeSomm.ripristina()
+  /** Takes back what was said of a dose, or of all: a confirm that got no answer may have arrived all the same. */
+  ripristina(dose?: Dose) {
+    this.storeSomm.ripristina(dose)
     void this.rivedi()
   }
 

@@ -114,7 +114,7 @@ export class SomministrazioneTerapieStore {
         continue
       }
       const terapia = terapie?.find((altra) => altra.idTerapia === idTerapia)
-      const ora = terapia && { ...nuovaAlBisogno(completa(terapia), data), ...esitoDi(dose) }
+      const ora = terapia && { ...nuovaAlBisogno(terapia, data), ...esitoDi(dose) }
       const cambio = ora ? novita(dose, ora) : dose.novita !== SPARITA && SPARITA
       if (cambio) Object.assign(dose, ora, { esito: null, novita: cambio, detta: false })
     }
@@ -130,8 +130,8 @@ export class SomministrazioneTerapieStore {
     return lette
   }
 
-  /** The doses that have changed since the nurse was last told of such. */
-  novita() {
+  /** The doses that have changed without her having been told: from here on she is. */
+  daDire() {
     const nuove = this.righe.filter((dose) => dose.novita && !dose.detta)
     for (const dose of nuove) dose.detta = true
     return nuove
