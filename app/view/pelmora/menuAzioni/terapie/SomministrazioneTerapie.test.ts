@@ -429,14 +429,17 @@ test('a dose of which somebody else said otherwise meanwhile is not taken for th
   await utente.esce()
 })
 
-test('what was said of the doses of one resident does not stand over those of the next one', TEMPO, async () => {
-  const utente = await apriGiro(ADELINA)
-  await utente.tocca('BtnSomministraTutte')
-  await utente.tocca('BtnConferma')
-  await utente.sceglie(BRUNO)
-  expect(await utente.legge()).not.toContain('Insulina')
-  await utente.esce()
-})
+test.each(['BtnConferma', 'BtnRipristina'])(
+  'what a pack has marked is no longer said to wait after %s',
+  TEMPO,
+  async (comando) => {
+    const utente = await apriGiro(BRUNO)
+    await legge(utente, '4501')
+    await utente.tocca(comando)
+    expect(await utente.legge()).toBe('')
+    await utente.esce()
+  },
+)
 
 const allergie = () => document.querySelector('[data-ref=AvAll]')!.textContent
 

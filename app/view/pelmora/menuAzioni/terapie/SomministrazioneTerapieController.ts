@@ -120,7 +120,6 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   /** Empties the screen of everything about the former resident. */
   private svuotaVideata() {
-    this.taci()
     this.storeSomm.svuota()
     this.quadro.svuota()
     this.aperta = null
@@ -233,13 +232,6 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     if (this.ospite === ospite) this.anagrafica = dati
   }
 
-  /** Waits for what a window of the resident's needs; false when a wristband has brought another one meanwhile. */
-  private async attende(cosa: string) {
-    const { ospite } = this
-    await this.serve(cosa)
-    return this.ospite === ospite
-  }
-
   apri(nome: FinestraTerapie['nome'], dose?: Dose) {
     this.aperta ??= { nome, dose }
   }
@@ -255,7 +247,10 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   }
 
   private async scegliEsito(dose: Dose) {
-    if (!(await this.attende(MOTIVI))) return
+    const { ospite } = this
+    await this.serve(MOTIVI)
+    // A wristband may have brought another resident meanwhile.
+    if (this.ospite !== ospite) return
     const scelta = await scegli(dose.desFarmaco ?? '', [
       {
         valore: traduci('TERAPIE_SOMMINISTRATO'),
@@ -359,6 +354,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   /** Takes back what was said of a dose, or of all: a confirm that got no answer may have arrived all the same. */
   ripristina(dose?: Dose) {
+    this.taci()
     this.storeSomm.ripristina(dose)
     void this.rivedi()
   }
