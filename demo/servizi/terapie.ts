@@ -30,7 +30,8 @@ const FASCE = [
 ]
 /** Units of insulin, by the glycaemia. */
 const UNITA = [
-  [0, 150, 4],
+  [0, 80, 0],
+  [81, 150, 4],
   [151, 200, 6],
   [201, 250, 8],
   [251, 600, 10],
@@ -87,7 +88,7 @@ export default (struttura: Struttura): Argomento => {
   /** How much of it is given: of insulin what the plan says for the last glycaemia. */
   function quanta({ tipoInsulina, idRicovero, dose }: Terapia) {
     const [ultima] = tipoInsulina ? ultimaGlicemia(idRicovero) : []
-    return (ultima && UNITA.find(([, max]) => ultima.curvaGli <= max)?.[2]) || dose
+    return ultima ? UNITA.findLast(([min]) => ultima.curvaGli >= min)![2] : dose
   }
 
   function riga(terapia: Terapia, quando: string) {

@@ -151,16 +151,19 @@ export const chiaveInsieme = ({ idTerapia, idTerapiaMadre, data }: DoseLetta) =>
 
 /** How much of it is given: what was prescribed, unless it was said otherwise. */
 export const quantita = ({ dose, qtaSomm }: Pick<DoseLetta, 'dose' | 'qtaSomm'>) => Number(qtaSomm || dose)
-export const conUnita = (quanto: number, { desUnimis }: Pick<DoseLetta, 'desUnimis'>) =>
-  `${scriviNumero(quanto || null)} ${desUnimis ?? ''}`.trim()
+export const conUnita = (quanto: number | null, { desUnimis }: Pick<DoseLetta, 'desUnimis'>) =>
+  `${scriviNumero(quanto)} ${desUnimis ?? ''}`.trim()
 
 type Dettagli = Pick<DoseLetta, 'dose' | 'qtaSomm' | 'noteSomm'>
 export const stessiDettagli = (a: Dettagli, b: Dettagli) =>
   quantita(a) === quantita(b) && (a.noteSomm ?? '') === (b.noteSomm ?? '')
 
-/** Insulin whose quantity is still to be checked against the glycaemia: it is not given before somebody has looked at it. */
-export const daVerificare = ({ erroreGlicemia, qtaSomm }: Pick<DoseLetta, 'erroreGlicemia' | 'qtaSomm'>) =>
-  Boolean(erroreGlicemia) && !qtaSomm
+/**
+ * Insulin whose quantity is still to be checked against the glycaemia, or to be said at all: it is not given before somebody has
+ * looked at it.
+ */
+export const daVerificare = ({ erroreGlicemia, tipoInsulina, dose, qtaSomm }: DoseLetta) =>
+  !qtaSomm && Boolean(erroreGlicemia || (tipoInsulina && !dose))
 
 /** The nurse has changed it since it was read or saved. */
 export const cambiata = (dose: Dose) =>
