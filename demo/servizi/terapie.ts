@@ -30,8 +30,8 @@ const FASCE = [
 ]
 /** Units of insulin, by the glycaemia. */
 const UNITA = [
-  [0, 80, 0],
-  [81, 150, 4],
+  [0, 70, 0],
+  [71, 150, 4],
   [151, 200, 6],
   [201, 250, 8],
   [251, 600, 10],
