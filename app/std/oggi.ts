@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, triggerRef } from 'vue'
 
 const MINUTO = 60_000
 
@@ -75,6 +75,8 @@ export function regolaOrologio(server: Date) {
   if (incerto || nuovo > scarto || nuovo < scarto - MINUTO) scarto = nuovo
   partita = partenza()
   regolato = true
-  incerto = false
   gira()
+  // Whoever has asked for the day while the clock was wrong asks again, though it is the same as before.
+  if (incerto) triggerRef(girato)
+  incerto = false
 }

@@ -1,4 +1,4 @@
-import { testoData } from '@/data/date'
+import { leggiData, testoData } from '@/data/date'
 import { Caso } from '../caso'
 import { get, type Argomento, type PerAprire, type PerSalvare } from '../motore'
 import type { Campi, Registrazione } from '../registrazioni'
@@ -193,10 +193,12 @@ export default ({ archivi, inizio, risposte }: Struttura): Argomento => {
         const [peso, altezza] = [ultima('peso'), ultima('altezza')]
         return peso && altezza ? calcolaBmi(peso, altezza) : null
       }),
-      // What was measured within a day of a moment, newest first, each parameter once.
+      // What was measured within a day of a moment, each parameter once: what was taken with it rather than the day before.
       '/zel/qim/vz/ws/parametri/visite/list24': get('#idRicovero @data', ({ idRicovero, data }) => {
-        const [dal, al] = [data.getTime() - 86_400_000, data.getTime()].map((quando) => testoData(new Date(quando)))
-        const vicine = visite(idRicovero).filter((r) => r.data >= dal! && r.data <= al!)
+        const distanza = (r: Registrazione) => Math.abs(leggiData(r.data)!.getTime() - data.getTime())
+        const vicine = visite(idRicovero)
+          .filter((r) => distanza(r) <= 86_400_000)
+          .sort((a, b) => distanza(a) - distanza(b))
         return SITUAZIONE.flatMap(([campo, nome]) => {
           const valore = vicine.find((r) => !(r[nome] === null || r[nome] === undefined))?.[nome]
           if (valore === undefined) return []

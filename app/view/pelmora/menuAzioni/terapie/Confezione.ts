@@ -30,7 +30,7 @@ export async function leggiConfezione(codice: string, parametri: Parametri): Pro
     { ...parametri, [busta ? 'uniquePacketNo' : 'id']: codice },
   )
   const contenuti: Contenuto[] = []
-  for (const { aic, adminTime, descr, quantity, dosage } of dosi ?? []) {
+  for (const { aic, adminTime, descr = 'Farmaco', quantity, dosage } of dosi ?? []) {
     const ora = FormattaData(adminTime, 'H:i')
     const quantita = busta ? quantity * dosage : quantity
     const stesso = busta && contenuti.find((altro) => altro.aic === aic && altro.ora === ora)

@@ -51,7 +51,7 @@ test.each([
 ])('at ten, a dose as needed of %s was given on %s', TEMPO, async (ora, quando) => {
   const utente = await apriGiro(ADELINA)
   await aggiunge(utente, ora)
-  expect(await utente.legge()).toBe(quando < '2026-03-10' ? 'La dose delle 23:50 è di ieri' : '')
+  expect(document.querySelector('[data-ref=Grid]')!.textContent.includes(`ieri ${ora}`)).toBe(quando < '2026-03-10')
   await utente.tocca('BtnConferma')
   expect(dosiInviate(utente.rete)).toEqual([expect.objectContaining({ oraTerapia: quando })])
   await utente.esce()
@@ -130,6 +130,38 @@ test('what is said anew of a dose as needed holds, though the server finishes th
   await utente.legge()
   expect(dosiInviate(rete).map(({ esito }) => esito)).toEqual([0, expect.any(Number)])
   expect(riga().textContent).toContain('Vomito')
+  await utente.esce()
+})
+
+/** Lets the server tell something else of the paracetamol as needed. */
+const cambia = ({ rete }: Utente, come: (terapia: Record<string, unknown>) => object) =>
+  (rete.strada = async (procedi, { servizio }) => {
+    if (servizio !== 'somm/getAB') return procedi()
+    const busta = (await (await procedi()).json()) as { data: Record<string, unknown>[] }
+    return Response.json({ ...busta, data: busta.data.map(come) })
+  })
+
+test('a therapy as needed tells what to beware of, also when that changes before the dose is confirmed', TEMPO, async () => {
+  const utente = await apriGiro(ADELINA)
+  const { rete } = utente
+  cambia(utente, (terapia) => ({ ...terapia, allergia: 'Paracetamolo' }))
+  await utente.tocca('BtnAb')
+  await siApre(utente)
+  expect(terapia('Paracetamolo').textContent).toContain('Farmaco con allergia: Paracetamolo')
+  document.querySelector<HTMLElement>('dialog [aria-label=Chiudi]')!.click()
+  await rete.quiete()
+
+  // What is left out is empty.
+  cambia(utente, ({ idTerapia, idRicovero, desFarmaco, dose }) => ({ idTerapia, idRicovero, desFarmaco, dose }))
+  await aggiunge(utente, '09:15')
+  cambia(utente, ({ idTerapia, idRicovero, desFarmaco, dose }) => ({ idTerapia, idRicovero, desFarmaco, dose, sospensione: 'T' }))
+  await utente.tocca('BtnConferma')
+  expect([await utente.legge(), dosiInviate(rete)]).toEqual([expect.stringContaining('Appena sospesa'), []])
+  const dose = [...document.querySelectorAll('[data-ref=Grid] li')].find((r) => r.textContent.includes('PARACETAMOLO'))!
+  dose.querySelector('button')!.click()
+  await rete.quiete()
+  await utente.tocca('BtnConferma')
+  expect([await utente.legge(), dosiInviate(rete)]).toEqual(['', [expect.objectContaining({ esito: 0 })]])
   await utente.esce()
 })
 

@@ -1,8 +1,10 @@
 import { creaData } from '@/std/date'
+import { letterale } from '@/std/markup'
+import { chiedi } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
 import { serverDal } from '@/std/versioneServer'
 import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
-import { conEsito, quantita, type Dose } from './Dose'
+import { conEsito, conUnita, quantita, type Dose } from './Dose'
 import type { SomministrazioneTerapieController } from './SomministrazioneTerapieController'
 
 interface Bag {
@@ -34,9 +36,19 @@ export class ModInsulinaController extends ControllerModulo<{ quantita: number |
     return Boolean(this.ostacolo)
   }
 
+  /** More than twice what is prescribed is rather a slip of the finger, or the code of a pack. */
+  private async voluta() {
+    const { record } = this.zelConfig
+    const { quantita } = this.record
+    if (record.dose === null || quantita! <= 2 * record.dose) return true
+    const [scritta, prescritta] = [quantita!, record.dose].map((quanto) => letterale(conUnita(quanto, record)))
+    const testo = `Prescritte: <b>${prescritta}</b><br>Scritte: <b>${scritta}</b><br>Correggere la quantità?`
+    return !(await chiedi('ATTENZIONE', testo))
+  }
+
   /** The dose is given, unless there is a reason why it was not; false while something is wrong with what was typed. */
-  conferma() {
-    if (this.bloccato || !this.campiValidi()) return false
+  async conferma() {
+    if (this.bloccato || !this.campiValidi() || !(await this.voluta())) return false
     const { controllerForm, record } = this.zelConfig
     const { quantita: qtaSomm, noteSomm } = this.record
     controllerForm.storeSomm.segna(record, { qtaSomm, noteSomm, ...(!conEsito(record) && { esito: 0, desEsito: null }) })

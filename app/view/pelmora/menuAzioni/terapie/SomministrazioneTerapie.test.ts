@@ -23,7 +23,7 @@ async function tocca(utente: Utente, dose: string, comando?: string) {
 /** Chooses in the window on top. */
 async function sceglie(utente: Utente, testo: string) {
   const voci = [...document.querySelectorAll<HTMLElement>('dialog li button')]
-  voci.find((voce) => voce.textContent.trim() === testo)!.click()
+  voci.find((voce) => voce.textContent.trim().endsWith(testo))!.click()
   await utente.rete.quiete()
 }
 const riga = (dose: string) =>
@@ -69,7 +69,7 @@ const RAMIPRIL = 700200
 const LATTULOSIO = 700202
 
 test.each<[string, Strada, poi: Strada, detto: string, daRipetere: boolean]>([
-  ['lost on its way', perduta, regolare, 'non risultano registrate', true],
+  ['lost on its way', perduta, regolare, 'non è certo', true],
   ['done, but the answer is lost', (procedi) => procedi().then(perduta), regolare, 'Somministrazioni registrate', false],
   ['done, and then nothing answers', (procedi) => procedi().then(perduta), perduta, 'non è certo', true],
 ])('a confirm %s: no dose is lost, none is given twice', TEMPO, async (_, strada, poi, detto, daRipetere) => {
@@ -101,7 +101,7 @@ test.each([
   alPrimo(rete, interrotta)
   await utente.tocca('BtnConferma')
   if (corretta) {
-    expect(await utente.legge()).toContain('non risultano registrate')
+    expect(await utente.legge()).toContain('non è certo')
     await insulina(utente, corretta)
   }
   await utente.legge()
@@ -163,34 +163,38 @@ test('once another resident was touched no dose of the former one takes a tap, n
   await utente.esce()
 })
 
-test('a dose that was given meanwhile is refused with its reason, and the others are still there to confirm', TEMPO, async () => {
-  const utente = await apriGiro(BRUNO)
-  const { rete } = utente
-  await tocca(utente, 'RAMIPRIL')
-  await tocca(utente, 'LATTULOSIO')
-  const ora = '2026-03-10T10:00:00'
-  const altrove = {
-    idRicovero: BRUNO,
-    idTerapia: RAMIPRIL,
-    qtaSomm: 1,
-    compilatore: 501,
-    dataSomm: ora,
-    insertData: ora,
-    esito: 0,
-  }
-  const corpo = [{ ...altrove, oraTerapia: '2026-03-10T08:00:00' }]
-  await leggi(`${ZelRootServer}/zel/qim/vz/ws/somm/insert`, undefined, { corpo })
+test(
+  'a dose that was given meanwhile on another device is not given again, and the others are still there to confirm',
+  TEMPO,
+  async () => {
+    const utente = await apriGiro(BRUNO)
+    const { rete } = utente
+    await tocca(utente, 'RAMIPRIL')
+    await tocca(utente, 'LATTULOSIO')
+    const ora = '2026-03-10T10:00:00'
+    const altrove = {
+      idRicovero: BRUNO,
+      idTerapia: RAMIPRIL,
+      qtaSomm: 1,
+      compilatore: 501,
+      dataSomm: ora,
+      insertData: ora,
+      esito: 0,
+    }
+    const corpo = [{ ...altrove, oraTerapia: '2026-03-10T08:00:00' }]
+    await leggi(`${ZelRootServer}/zel/qim/vz/ws/somm/insert`, undefined, { corpo })
 
-  await utente.tocca('BtnConferma')
-  expect(await utente.legge()).toContain('già somministrata da Cantù Giada')
-  expect([riga('RAMIPRIL'), riga('LATTULOSIO')]).toEqual([
-    expect.not.stringContaining('Da confermare'),
-    expect.stringContaining('Da confermare'),
-  ])
-  await utente.tocca('BtnConferma')
-  expect(dosiInviate(rete).map(({ idTerapia }) => idTerapia)).toEqual([RAMIPRIL, LATTULOSIO])
-  await utente.esce()
-})
+    await utente.tocca('BtnConferma')
+    expect(await utente.legge()).toContain('Ramipril 5 mg (08:00): Registrata da Cantù Giada')
+    expect([riga('RAMIPRIL'), riga('LATTULOSIO')]).toEqual([
+      expect.not.stringContaining('Da confermare'),
+      expect.stringContaining('Da confermare'),
+    ])
+    await utente.tocca('BtnConferma')
+    expect(dosiInviate(rete).map(({ idTerapia }) => idTerapia)).toEqual([RAMIPRIL, LATTULOSIO])
+    await utente.esce()
+  },
+)
 
 test('what a confirm sends: only what was said anew, once for a therapy and those associated with it', TEMPO, async () => {
   const utente = await apriGiro(ADELINA)
@@ -300,22 +304,20 @@ test('whose eye drops were given is not done with the tablets', TEMPO, async () 
 
 const TUTTE = 'all at once'
 const MATTINA = 2
+const POMERIGGIO = 3
+const ONDANSETRON = 700109
 
 test.each([
-  [ADELINA, TUTTE, null, ['TIMOLOLO'], /una per una: .*Insulina.*Digossina.*tardi: .*Ceftriaxone.*Metformina/s],
-  [
-    ADELINA,
-    TUTTE,
-    MATTINA,
-    ['TIMOLOLO', 'CEFTRIAXONE', 'ONDANSETRON', 'SODIO', 'FUROSEMIDE'],
-    /^Da dare una per una: [^\n]*Insulina.*Segnate in anticipo: Ceftriaxone[^\n]*$/,
-  ],
+  [ADELINA, TUTTE, null, ['TIMOLOLO'], /^$/],
+  // What is due at 12:00 is more than an hour away.
+  [ADELINA, TUTTE, MATTINA, ['TIMOLOLO'], /^$/],
   [ADELINA, '900000006', null, ['TIMOLOLO'], /Digossina.*Terapia sospesa: da.*Amoxicillina.*con allergia: da/s],
-  [SENZA_GLICEMIA, TUTTE, null, ['RAMIPRIL', 'METFORMINA', 'LATTULOSIO'], /Insulina/],
+  [SENZA_GLICEMIA, TUTTE, null, ['RAMIPRIL', 'METFORMINA', 'LATTULOSIO'], /^$/],
   [SENZA_GLICEMIA, '4502', null, [], /da verificare con la glicemia/],
   [BRUNO, '900000007', null, [], /Prevista alle 20:00/],
+  [BRUNO, '900000007', POMERIGGIO, [], /Prevista alle 20:00/],
   [BRUNO, '4501', null, ['LATTULOSIO'], /^Lattulosio sciroppo \(08:00\): da confermare$/],
-])('to %s, by %s in shift %s, is given %j: the rest is named', TEMPO, async (chi, come, turno, date, detto) => {
+])('to %s, by %s in shift %s, is given %j', TEMPO, async (chi, come, turno, date, detto) => {
   const utente = await apriGiro(chi)
   if (turno) await filtra(utente, chi, { turno })
   if (come === TUTTE) await utente.tocca('BtnSomministraTutte')
@@ -323,6 +325,25 @@ test.each([
   const righe = [...document.querySelectorAll('[data-ref=Grid] li')].filter((r) => r.textContent.includes('Da confermare'))
   expect(new Set(righe.map((r) => date.find((dose) => r.textContent.includes(dose))))).toEqual(new Set(date))
   expect(await utente.legge()).toMatch(detto)
+  await utente.esce()
+})
+
+test.each([
+  [{}, true],
+  [{ allergia: 'Ondansetron' }, false],
+  [{ sospensione: 'T' }, false],
+  [{ tipoInsulina: 'rapida' }, false],
+])('a therapy is given along with all others when the one associated with it is %j: %s', TEMPO, async (campi, atteso) => {
+  const utente = await apriGiro(BRUNO)
+  vi.setSystemTime(new Date('2026-03-10T11:30:00'))
+  cambia(utente.rete, ONDANSETRON, campi)
+  await utente.sceglie(ADELINA)
+  await utente.legge()
+  await utente.tocca('BtnSomministraTutte')
+  expect([riga('CEFTRIAXONE').includes('Da confermare'), riga('CEFTRIAXONE').includes('Insieme: Ondansetron')]).toEqual([
+    atteso,
+    !atteso,
+  ])
   await utente.esce()
 })
 
@@ -336,14 +357,56 @@ test('insulin to be checked is never given unseen', TEMPO, async () => {
   await utente.esce()
 })
 
-test('what was said of a dose that is not listed any more is not taken for saved', TEMPO, async () => {
+/** Lets the server tell something else of a dose from now on, or nothing any more. */
+const cambia = (rete: Rete, idTerapia: number, campi: object | null) =>
+  (rete.strada = async (procedi, { servizio }) => {
+    if (servizio !== 'somm/src') return procedi()
+    const busta = (await (await procedi()).json()) as { data: { idTerapia: number }[] }
+    const data = busta.data.flatMap((dose) => (dose.idTerapia !== idTerapia ? dose : campi ? { ...dose, ...campi } : []))
+    return Response.json({ ...busta, data })
+  })
+const siSveglia = async ({ rete }: Utente) => {
+  document.dispatchEvent(new Event('visibilitychange'))
+  await rete.quiete()
+}
+
+test.each<[string, campi: object | null, detto: string, sveglia?: boolean]>([
+  ['halved', { dose: 0.5 }, 'Cambiata: era 1 compressa'],
+  ['halved while the device slept', { dose: 0.5 }, 'Cambiata: era 1 compressa', true],
+  ['suspended', { sospensione: 'T' }, 'Appena sospesa'],
+  ['moved to another time', { data: '2026-03-10T10:00:00' }, 'Nuova'],
+  ['not prescribed any more', null, 'Non più prevista'],
+  ['prescribed with another note', { note: 'Solo se la pressione supera 140' }, 'Cambiata'],
+])(
+  'a dose that was %s meanwhile is not recorded as it was: it shows that, and is said anew',
+  TEMPO,
+  async (_, campi, detto, sveglia) => {
+    const utente = await apriGiro(BRUNO)
+    const { rete } = utente
+    await tocca(utente, 'RAMIPRIL')
+    await tocca(utente, 'LATTULOSIO')
+    cambia(rete, RAMIPRIL, campi)
+    if (sveglia) await siSveglia(utente)
+    else await utente.tocca('BtnConferma')
+    expect(await utente.legge()).toContain(`: ${detto}`)
+    const griglia = document.querySelector('[data-ref=Grid]')!.textContent
+    expect([griglia.includes(detto), griglia.match(/Da confermare/g)]).toEqual([true, ['Da confermare']])
+    expect(dosiInviate(rete)).toEqual([])
+    await utente.tocca('BtnConferma')
+    expect(dosiInviate(rete).map(({ idTerapia }) => idTerapia)).toEqual([LATTULOSIO])
+    expect(riga('LATTULOSIO')).toContain('Cantù Giada')
+    await utente.esce()
+  },
+)
+
+test('what was said of the doses outlives a server that refuses to tell them', TEMPO, async () => {
   const utente = await apriGiro(BRUNO)
   const { rete } = utente
   await tocca(utente, 'RAMIPRIL')
-  const vuota = () => Promise.resolve(Response.json({ success: true, data: null }))
-  rete.strada = (procedi, { servizio }) => (servizio === SERVIZIO ? perduta() : servizio === 'somm/src' ? vuota() : procedi())
+  rete.strada = (procedi, { servizio }) =>
+    servizio === 'somm/src' ? Promise.resolve(Response.json({ success: false, message: 'Archivio occupato' })) : procedi()
   await utente.tocca('BtnConferma')
-  expect(await utente.legge()).toContain('non risultano registrate')
+  await utente.legge()
   rete.strada = regolare
   await utente.tocca('BtnConferma')
   expect(dosiInviate(rete).map(({ idTerapia }) => idTerapia)).toEqual([RAMIPRIL])
@@ -361,19 +424,22 @@ test('a dose of which somebody else said otherwise meanwhile is not taken for th
     return perduta()
   })
   await utente.tocca('BtnConferma')
-  expect(await utente.legge()).toContain('qualcun altro')
+  expect(await utente.legge()).toContain('Registrata da')
   expect(riga('RAMIPRIL')).not.toContain('Da confermare')
   await utente.esce()
 })
 
-test('what was said of the doses of one resident does not stand over those of the next one', TEMPO, async () => {
-  const utente = await apriGiro(ADELINA)
-  await utente.tocca('BtnSomministraTutte')
-  await utente.tocca('BtnConferma')
-  await utente.sceglie(BRUNO)
-  expect(await utente.legge()).not.toContain('Insulina')
-  await utente.esce()
-})
+test.each(['BtnConferma', 'BtnRipristina'])(
+  'what a pack has marked is no longer said to wait after %s',
+  TEMPO,
+  async (comando) => {
+    const utente = await apriGiro(BRUNO)
+    await legge(utente, '4501')
+    await utente.tocca(comando)
+    expect(await utente.legge()).toBe('')
+    await utente.esce()
+  },
+)
 
 const allergie = () => document.querySelector('[data-ref=AvAll]')!.textContent
 
@@ -429,7 +495,9 @@ test('a dose that was just taken back can be given while the doses are read agai
   const { rete } = utente
   await tocca(utente, 'RAMIPRIL', 'Azioni')
   await sceglie(utente, 'Annulla somministrazione')
-  rete.strada = (procedi, richiesta) => (richiesta.servizio === 'somm/src' ? inRitardo(procedi, richiesta, rete) : procedi())
+  alPrimo(rete, regolare, (procedi, richiesta) =>
+    richiesta.servizio === 'somm/src' ? inRitardo(procedi, richiesta, rete) : procedi(),
+  )
   await utente.tocca('BtnConferma')
   await utente.tocca('BtnSomministraTutte')
   rete.strada = regolare
@@ -451,6 +519,20 @@ test('a wristband of nobody in the list leaves no doses under the finger, nor dr
   expect([await estraneo(), nessuno()]).toEqual([expect.stringContaining('Resta aperto ABRAMI BRUNO'), false])
   await utente.tocca('BtnConferma')
   expect([await estraneo(), nessuno()]).toEqual([expect.stringContaining('Braccialetto non associato'), true])
+  await utente.esce()
+})
+
+test('a dose of which only the drug and its time are told can be given like the others', TEMPO, async () => {
+  const utente = await apriGiro(ADELINA)
+  utente.rete.strada = async (procedi, { servizio }) => {
+    if (servizio !== 'somm/src') return procedi()
+    const dose = { idTerapia: RAMIPRIL, idRicovero: BRUNO, desFarmaco: 'Ramipril 5 mg', dose: 1, data: '2026-03-10T08:00:00' }
+    return Response.json({ success: true, data: [dose] })
+  }
+  await utente.sceglie(BRUNO)
+  await utente.tocca('BtnSomministraTutte')
+  await utente.tocca('BtnConferma')
+  expect([await utente.legge(), dosiInviate(utente.rete)]).toEqual(['', [expect.objectContaining({ idTerapia: RAMIPRIL })]])
   await utente.esce()
 })
 
@@ -493,10 +575,30 @@ test('midnight waits for what is being typed', TEMPO, async () => {
   vi.setSystemTime(new Date('2026-03-11T00:01:00'))
   await vi.advanceTimersByTimeAsync(31_000)
   await utente.tocca('Conferma')
-  expect(riga('INSULINA')).toContain(': 4 UI')
+  const periodo = () => document.querySelector('[data-ref=Periodo]')!.textContent
+  expect([periodo(), riga('INSULINA')]).toEqual([
+    expect.stringContaining('Martedi 10/03/2026'),
+    expect.stringMatching(/ieri 08:00.*: 4 UI/),
+  ])
   await utente.tocca('BtnConferma')
   expect(dosiInviate(utente.rete)).toEqual([expect.objectContaining({ oraTerapia: '2026-03-10T08:00:00', qtaSomm: 4 })])
   await utente.sceglie(BRUNO)
-  expect(document.querySelector('[data-ref=Periodo]')!.textContent).toContain('Oggi 11/03')
+  expect(periodo()).toContain('Oggi 11/03')
+  await utente.esce()
+})
+
+test('a device whose clock is put back a day while nobody is selected shows the doses of today all the same', TEMPO, async () => {
+  const utente = await apriGiro(BRUNO)
+  const { rete } = utente
+  smistaTag([0xff, 0xff, 0xa6, 0x04])
+  await utente.legge()
+  expect(nessuno()).toBe(true)
+  rete.strada = (procedi, { servizio }) =>
+    servizio.endsWith('serverDateTime')
+      ? Promise.resolve(Response.json({ success: true, data: '2026-03-10T10:05:00' }))
+      : procedi()
+  vi.setSystemTime(new Date('2026-03-09T10:05:00'))
+  await utente.sceglie(BRUNO)
+  expect(document.querySelector('[data-ref=Periodo]')!.textContent).toContain('Oggi 10/03')
   await utente.esce()
 })

@@ -1,7 +1,7 @@
 import { onScopeDispose, watch } from 'vue'
 import { leggiData } from '@/data/date'
-import { leggi, Rifiuto, SenzaRisposta, type VoceMessaggio } from '@/data/http'
-import { ZEL, type Ospite } from '@/data/ZEL'
+import { leggi, SenzaRisposta, type VoceMessaggio } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
 import { ascoltaCodici } from '@/device/lettoreCodici'
 import { bloccando } from '@/std/attesa'
 import { dmyIsGreater, giorniDopo, sommaDataOra } from '@/std/date'
@@ -11,6 +11,7 @@ import { avviso, avvisoRitirabile, Messaggio, mostraErrore, msgAddError, msgShow
 import { registra, type LettoreNfc } from '@/std/nfc'
 import { adesso, oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
+import { alRisveglio } from '@/std/risveglio'
 import { getServerTime } from '@/std/servizi'
 import { traduci } from '@/std/traduci'
 import { scegliConBraccialetto } from '@/view/generali/listaOspiti/braccialetto'
@@ -28,9 +29,9 @@ import {
   daDare,
   daSostituire,
   daVerificare,
-  delicata,
   eOra,
   esitoDi,
+  nuovaAlBisogno,
   orario,
   recordSomm,
   somministrata,
@@ -38,7 +39,7 @@ import {
   type DoseLetta,
 } from './Dose'
 import { PeriodoTerapie } from './PeriodoTerapie'
-import { GLICEMIA, QuadroOspite } from './QuadroOspite'
+import { QuadroOspite } from './QuadroOspite'
 import { SERVIZI } from './servizi'
 import { SomministrazioneTerapieStore } from './SomministrazioneTerapieStore'
 
@@ -50,12 +51,7 @@ interface FinestraTerapie {
 
 export const classeFinestra = (nome: FinestraTerapie['nome']) => `VZ.menuAzioni.terapie.${nome}`
 
-/** Names drugs, each once, with the times at which they are due. */
-function elenca(dosi: readonly Dose[]) {
-  const orari = new Map<string, string[]>()
-  for (const dose of dosi) orari.set(dose.desFarmaco, [...(orari.get(dose.desFarmaco) ?? []), orario(dose)])
-  return [...orari].map(([farmaco, ore]) => `${letterale(farmaco)} (${ore.join(', ')})`).join(' · ')
-}
+const conOra = (dose: Dose) => `${letterale(dose.desFarmaco)} (${orario(dose)})`
 
 const MOTIVI = 'motivi di mancata somministrazione'
 
@@ -63,31 +59,37 @@ const MOTIVI = 'motivi di mancata somministrazione'
 export class SomministrazioneTerapieController extends ControllerVideata implements LettoreNfc {
   readonly periodo = new PeriodoTerapie(this)
   readonly quadro = new QuadroOspite(this)
-  readonly storeSomm = new SomministrazioneTerapieStore(() => ({
-    idRicovero: this.ospite?.idRicovero,
-    ...this.periodo.finestra,
-    includiAB: this.periodo.filtri.includiAB,
-    idProfilo: ZEL.parametriGenerali.idProfiloQim,
-    idFiltroVDS: this.periodo.filtri.vds ?? undefined,
-  }))
+  readonly storeSomm = new SomministrazioneTerapieStore(
+    () => ({
+      idRicovero: this.ospite?.idRicovero,
+      ...this.periodo.finestra,
+      includiAB: this.periodo.filtri.includiAB,
+      idProfilo: ZEL.parametriGenerali.idProfiloQim,
+      idFiltroVDS: this.periodo.filtri.vds ?? undefined,
+    }),
+    (data) => this.periodo.momento(data),
+  )
   private motivi: readonly Pick<Risposta, 'id' | 'descrizione'>[] = []
   /** The resident's row in the list. */
   riga: RigaOspite | null = null
   aperta: FinestraTerapie | null = null
   anagrafica: DatiAnagrafici | null = null
-  /** A confirm got no answer: the server may still be carrying it out. */
-  private inSospeso = false
   /** Codes of packs that wait to be checked. */
   private codici: string[] = []
-  /** Takes the last notice about the resident's doses away. */
+  /** Takes the notice about the pack that was read last away. */
   private taci = () => {}
 
   override async init() {
     void super.init()
     watch(
-      () => this.storeSomm.fonte.stato === 'pronta' && this.storeSomm.fonte.righe,
-      (lette) => lette && lette.some(({ tipoTerapia }) => tipoTerapia === 'I') && void this.quadro.cercaGlicemia(),
+      () => this.storeSomm.fonte.stato === 'pronta',
+      (lette) => lette && this.diGlicemia(),
     )
+    alRisveglio(() => {
+      if (!this.ospite || this.inComando) return
+      void this.rivedi()
+      if (this.aperta?.nome === 'ModInsulina') void this.quadro.cercaGlicemia()
+    })
     // A pack that is read while a resident is on the way is theirs: it waits for their doses.
     watch(
       () => (this.ferma || scelta.inCorso || this.storeSomm.fonte.stato === 'carica' ? 0 : this.codici.length),
@@ -118,11 +120,9 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   /** Empties the screen of everything about the former resident. */
   private svuotaVideata() {
-    this.taci()
     this.storeSomm.svuota()
     this.quadro.svuota()
     this.aperta = null
-    this.inSospeso = false
   }
 
   override cambioGiorno(prima: Date) {
@@ -135,7 +135,8 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     const { riga } = this.periodo
     this.riga = riga?.idRicovero === ospite.idRicovero ? riga : null
     void this.quadro.cercaAlBisogno()
-    void this.aggiornaDosi()
+    void this.quadro.cercaAllergie()
+    void this.storeSomm.aggiornaStore()
   }
 
   scanNfc(nfc: string) {
@@ -182,15 +183,14 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     return modificabile ? '' : 'La registrazione non è modificabile'
   }
 
-  /** Why a dose is given only by a touch on it, or an empty text. Without a shift the whole day is in sight, also what is to come. */
-  private aParteDalleAltre = (dose: Dose) =>
-    delicata(dose) || (this.periodo.turno || eOra(dose) ? '' : `Prevista alle ${orario(dose)}`)
+  /** Why a dose is given only by a touch on it, or an empty text. */
+  private daToccare = (dose: Dose) => this.storeSomm.delicata(dose) || (eOra(dose) ? '' : `Prevista alle ${orario(dose)}`)
 
   get puoiSomministrareTutte() {
     return (
       this.puoiSomministrare &&
       this.storeSomm.inVista.some(
-        (dose) => (dose.esito ?? null) === null && daDare(dose) && !this.aParteDalleAltre(dose) && this.puoCompilare(dose),
+        (dose) => (dose.esito ?? null) === null && daDare(dose) && !this.daToccare(dose) && this.puoCompilare(dose),
       )
     )
   }
@@ -232,35 +232,25 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     if (this.ospite === ospite) this.anagrafica = dati
   }
 
-  /** Waits for what a window of the resident's needs; false when a wristband has brought another one meanwhile. */
-  private async attende(cosa: string) {
-    const { ospite } = this
-    await this.serve(cosa)
-    return this.ospite === ospite
-  }
-
   apri(nome: FinestraTerapie['nome'], dose?: Dose) {
     this.aperta ??= { nome, dose }
   }
 
   // ---- What the nurse says of a dose ----
 
-  /** Says something of the resident's doses: it must not stand over those of the next one. */
-  private avvisa(...detto: Parameters<typeof avviso>) {
-    this.taci()
-    this.taci = avvisoRitirabile(...detto)
-  }
-
   async segnaDose(dose: Dose) {
     const perche = this.ostacolo(dose)
     if (perche) avviso(traduci(perche))
     else if (conEsito(dose)) await this.scegliEsito(dose)
-    else if (daVerificare(dose)) await this.apriInsulina(dose)
+    else if (daVerificare(dose)) this.apriInsulina(dose)
     else this.storeSomm.segna(dose, { esito: 0, desEsito: null })
   }
 
   private async scegliEsito(dose: Dose) {
-    if (!(await this.attende(MOTIVI))) return
+    const { ospite } = this
+    await this.serve(MOTIVI)
+    // A wristband may have brought another resident meanwhile.
+    if (this.ospite !== ospite) return
     const scelta = await scegli(dose.desFarmaco ?? '', [
       {
         valore: traduci('TERAPIE_SOMMINISTRATO'),
@@ -284,18 +274,8 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   somministraTutte() {
     if (!this.puoiSomministrareTutte) return
-    const dosi = this.storeSomm.inVista.filter(daDare)
-    const restano = dosi.filter(this.aParteDalleAltre)
-    const date = dosi.filter((dose) => !restano.includes(dose))
-    for (const dose of date) this.storeSomm.segna(dose, { esito: 0, desEsito: null })
-    const quali = (adesso: boolean) => elenca(restano.filter((dose) => Boolean(this.periodo.turno || eOra(dose)) === adesso))
-    const righe = [
-      { testo: 'Da dare una per una', dosi: quali(true) },
-      { testo: 'Per più tardi', dosi: quali(false) },
-      // A shift is given as a whole, but it may last long.
-      { testo: 'Segnate in anticipo', dosi: elenca(date.filter((dose) => !eOra(dose))) },
-    ].flatMap(({ testo, dosi: nomi }) => (nomi ? { testo: `${testo}: ${nomi}` } : []))
-    if (righe.length) this.avvisa(righe, 8000)
+    for (const dose of this.storeSomm.inVista)
+      if (daDare(dose) && !this.daToccare(dose)) this.storeSomm.segna(dose, { esito: 0, desEsito: null })
   }
 
   /** Takes a saved administration back, once that is confirmed. */
@@ -305,23 +285,8 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   /** Adds a dose of a therapy as needed, given at a time such as "08:30": one that is still to come was yesterday's. */
   aggiungiAlBisogno(terapia: Omit<DoseLetta, 'data' | 'tipoBlocco'>, ora: string) {
-    let data = this.periodo.momento(sommaDataOra(oggi(), ora))
-    if (!eOra({ data })) {
-      data = sommaDataOra(giorniDopo(data, -1), ora)
-      this.avvisa(`La dose delle ${ora} è di ieri`, 5000)
-    }
-    this.storeSomm.aggiunte.push({
-      ...terapia,
-      idSomm: null,
-      data,
-      desViaDiSomm: traduci('TERAPIE_TERAPIA_AL_BISOGNO'),
-      esito: 0,
-      desEsito: null,
-      qtaSomm: null,
-      noteSomm: null,
-      tipoBlocco: [{ codice: 1, valore: 'S', extra: null }],
-      salvato: null,
-    })
+    const data = this.periodo.momento(sommaDataOra(oggi(), ora))
+    this.storeSomm.aggiunte.push(nuovaAlBisogno(terapia, eOra({ data }) ? data : sommaDataOra(giorniDopo(data, -1), ora)))
   }
 
   /** Marks the doses of a pack as given, and says of each other one why not. */
@@ -336,29 +301,42 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
       const { dataInizio: dalle, dataFine: alle } = periodo.finestra
       const contenuti = await leggiConfezione(codice, { idRicovero: ospite.idRicovero, ...(periodo.turno && { dalle, alle }) })
       const { daDare: date, errori: perche } = confronta(contenuti, storeSomm.righe, (dose) => {
-        const aParte = this.aParteDalleAltre(dose)
+        const aParte = this.daToccare(dose)
         return traduci(this.ostacolo(dose)) || (aParte && `${aParte}: da segnare toccando la dose`)
       })
       for (const dose of date) storeSomm.segna(dose, { esito: 0, desEsito: null })
-      segnate = elenca(date)
+      segnate = date.map(conOra).join(' · ')
       if (!contenuti.length) perche.push(`Nessun farmaco trovato per la confezione ${codice}`)
       for (const motivo of perche) msgAddError(errori, motivo)
     }
     if (errori.length) msgShow('', errori)
-    else this.avvisa(`${segnate}: da confermare`, 5000)
+    else {
+      this.taci()
+      this.taci = avvisoRitirabile(`${segnate}: da confermare`, 5000)
+    }
   }
 
   // ---- Reading ----
 
-  /** Reads the doses that are due. `dopoConferma` also tells the list of residents how far this one has come. */
-  async aggiornaDosi(dopoConferma = false) {
-    const { ospite } = this
-    void this.quadro.cercaAllergie()
-    const lette = await this.storeSomm.aggiornaStore()
-    if (lette && dopoConferma) this.aggiornaLista(ospite!)
+  /** Whoever takes insulin is not given it without a look at the glycaemia. */
+  private diGlicemia() {
+    if (this.storeSomm.righe.some(({ tipoTerapia }) => tipoTerapia === 'I')) void this.quadro.diGlicemia()
   }
-  private aggiornaLista({ idRicovero }: Ospite) {
-    this.periodo.lista.aggiornaRiga(idRicovero!, { somministrato: this.storeSomm.stato })
+
+  /**
+   * Reads doses and allergies again, which may be on screen for long. False when something has changed: it is marked, and the user
+   * is told. Nothing when the doses could not be read.
+   */
+  private async rivedi(): Promise<boolean | undefined> {
+    const { ospite, quadro, storeSomm } = this
+    const [lette] = await Promise.all([storeSomm.rileggi(), quadro.rileggiAllergie()])
+    if (!lette || this.ospite !== ospite) return undefined
+    const nuove = [
+      ...quadro.nuoveAllergie().map((nome) => `Allergia: ${letterale(nome)}`),
+      ...storeSomm.daDire().map((dose) => `${conOra(dose)}: ${letterale(dose.novita)}`),
+    ]
+    if (nuove.length) void Messaggio('Nel frattempo è cambiato', [...nuove, DA_RIVEDERE].join('\n'))
+    return !nuove.length
   }
 
   mostraAllergie() {
@@ -366,117 +344,70 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     else this.apri('AllergieOspite')
   }
 
-  /** How much insulin is given depends on the glycaemia: should it not have come, it is asked for once more. */
-  async apriInsulina(dose: Dose) {
-    if (await this.attende(GLICEMIA)) this.apri('ModInsulina', dose)
+  /** How much insulin is given depends on the glycaemia of this moment. */
+  apriInsulina(dose: Dose) {
+    void this.quadro.cercaGlicemia()
+    this.apri('ModInsulina', dose)
   }
 
   // ---- Saving ----
 
-  ripristina() {
-    this.storeSomm.ripristina()
-    if (this.storeSomm.superata || this.inSospeso) void this.aggiornaDosi()
+  /** Takes back what was said of a dose, or of all: a confirm that got no answer may have arrived all the same. */
+  ripristina(dose?: Dose) {
+    this.taci()
+    this.storeSomm.ripristina(dose)
+    void this.rivedi()
   }
 
-  /**
-   * Sends what was said of the doses. Without an answer the server is asked what it has, and only the rest stays to be sent; it is
-   * asked once more before that goes out again, as it may have finished since.
-   */
+  /** Saves what was said of the doses, once all is still as it stands on screen. */
   conferma() {
+    this.taci()
     return this.esegui(() =>
       bloccando(async () => {
-        const { storeSomm, inSospeso } = this
-        if ((storeSomm.superata || inSospeso) && !(await this.rileggi())) throw new SenzaRisposta(NON_LETTE)
-        if (storeSomm.altrui) {
-          // The user is told once, before the other doses are sent.
-          storeSomm.altrui = false
-          msgShowError('', ALTRUI)
-          return
-        }
-        const dosi = storeSomm.daInviare
-        if (dosi.length) {
-          const [ora, nuove] = await Promise.all([getServerTime(), this.quadro.nuoveAllergie()])
-          if (nuove.length) {
-            // The doses tell which of them it is about.
-            await storeSomm.aggiornaStore()
-            msgShowError('', `Nel frattempo è stato registrato: ${letterale(nuove.join(', '))}. ${DA_RIVEDERE}`)
-            return
-          }
-          try {
-            await this.togli(dosi.filter(daSostituire), ora)
-            await this.manda(dosi, ora)
-          } catch (errore) {
-            await this.accerta(errore)
-            return
-          }
-          storeSomm.salvate()
-        } else if (inSospeso) avviso(REGISTRATE)
-        else return
-        this.inSospeso = false
-        void this.aggiornaDosi(true)
+        const [ora, viste] = await Promise.all([getServerTime(), this.rivedi()])
+        if (viste === undefined) throw new SenzaRisposta(NON_LETTE)
+        if (!viste || !(await this.registra(ora))) return
+        this.storeSomm.salvate()
+        this.periodo.lista.aggiornaRiga(this.ospite!.idRicovero!, { somministrato: this.storeSomm.stato })
+        this.diGlicemia()
+        void this.rivedi()
       }),
     )
   }
 
-  private manda(dosi: readonly Dose[], ora: Date) {
-    // A moment that was worked out here has its day already.
-    const quando = ({ data }: Dose) => (data instanceof Date ? data : this.periodo.momento(leggiData(data)!))
-    const corpo = dosi.map((dose) => recordSomm(dose, quando(dose), ora, idOperatore()))
-    return leggi(`${SERVIZI}/somm/insert`, undefined, { corpo })
+  /** Sends what was said of the doses; true when the server has it. Without an answer it is asked. */
+  private async registra(ora: Date) {
+    const { storeSomm } = this
+    try {
+      await this.togli(storeSomm.daInviare.filter(daSostituire), ora)
+      await this.manda(storeSomm.daInviare, ora)
+      return true
+    } catch (errore) {
+      const viste = await this.rivedi()
+      if (!(errore instanceof SenzaRisposta)) throw errore
+      const arrivate = viste !== undefined && !storeSomm.daInviare.length
+      if (!arrivate) msgShowError('', INCERTE)
+      else if (viste) avviso('Somministrazioni registrate')
+      return arrivate && viste
+    }
+  }
+
+  private async manda(dosi: readonly Dose[], ora: Date) {
+    if (!dosi.length) return
+    for (const dose of dosi) dose.incerta = esitoDi(dose)
+    await leggi(`${SERVIZI}/somm/insert`, undefined, { corpo: dosi.map((dose) => recordSomm(dose, ora, idOperatore())) })
   }
 
   /** Takes back what the server has of doses, so that it can be said anew. */
   private async togli(dosi: readonly Dose[], ora: Date) {
-    if (!dosi.length) return
-    await this.manda(
-      dosi.map((dose) => ({ ...dose, esito: null })),
-      ora,
-    )
+    const tolte = dosi.map((dose) => ({ ...dose, esito: null }))
+    for (const dose of dosi) dose.incerta = esitoDi(dose)
+    await this.manda(tolte, ora)
     for (const dose of dosi) Object.assign(dose, { idSomm: null, salvato: { ...dose.salvato, esito: null } })
-  }
-
-  private async rileggi() {
-    return (await this.storeSomm.aggiornaStore()) && (await this.accertaAggiunte())
-  }
-
-  /** After a confirm that failed: what the server has all the same is no longer to be sent. */
-  private async accerta(errore: unknown) {
-    const accertato = await this.rileggi()
-    const rimaste = this.storeSomm.daInviare.length
-    this.inSospeso = errore instanceof SenzaRisposta && (!accertato || rimaste > 0)
-    if (accertato && !rimaste) this.aggiornaLista(this.ospite!)
-    const { altrui } = this.storeSomm
-    this.storeSomm.altrui = false
-    if (errore instanceof Rifiuto) mostraErrore(errore)
-    else if (!(errore instanceof SenzaRisposta)) throw errore
-    else if (!accertato) msgShowError('', INCERTE)
-    else if (altrui) msgShowError('', ALTRUI)
-    else if (rimaste) msgShowError('', NON_REGISTRATE)
-    else avviso(REGISTRATE)
-  }
-
-  /** Doses as needed may lie outside the period that is read: what was last given of their therapy tells whether they arrived. */
-  private async accertaAggiunte() {
-    try {
-      for (const dose of this.storeSomm.aggiunte.filter(({ salvato }) => !salvato)) {
-        const { idRicovero, idTerapia } = dose
-        const ultime = await leggi<{ oraTerapia: string }[] | null>(`${SERVIZI}/somm/getLastAB`, { idRicovero, idTerapia })
-        const quando = leggiData(dose.data)!.getTime()
-        if (ultime?.some(({ oraTerapia }) => leggiData(oraTerapia)?.getTime() === quando)) dose.salvato = esitoDi(dose)
-      }
-      return true
-    } catch {
-      return false
-    }
   }
 }
 
 const NON_LETTE = 'The doses could not be read'
-const REGISTRATE = 'Somministrazioni registrate'
-const DA_RIVEDERE = 'Controllare le dosi segnate prima di confermarle.'
+const DA_RIVEDERE = '£Controllare le dosi prima di confermarle.'
 const INCERTE =
-  'Il server non ha risposto: non è certo che le somministrazioni siano state registrate. Restano sullo schermo: controllare la connessione e confermare di nuovo.'
-const ALTRUI =
-  'Nel frattempo qualcun altro ha registrato una delle dosi segnate: vale la sua registrazione. Controllare le dosi prima di confermare le altre.'
-const NON_REGISTRATE =
-  'Il server non ha risposto: le somministrazioni segnate non risultano registrate. Restano sullo schermo: confermare di nuovo.'
+  'Il server non ha risposto: non è certo che le somministrazioni siano state registrate. Restano sullo schermo: confermare di nuovo.'

@@ -1,47 +1,45 @@
 import { computed, reactive } from 'vue'
 import { leggiData } from '@/data/date'
-import { leggi, ZelRootServer, type Parametri } from '@/data/http'
-import { idOperatore } from '@/std/operatore'
+import { leggi, type Parametri } from '@/data/http'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import {
   cambiata,
   chiaveDose,
-  conEsito,
+  chiaveInsieme,
+  completa,
   daAnnullare,
   daInviare,
-  daSostituire,
+  delicata,
   esitoDi,
+  novita,
+  nuovaAlBisogno,
+  nuovaDose,
   orario,
   perOra,
   somministrata,
-  stessiDettagli,
+  SPARITA,
   type Dose,
   type DoseLetta,
   type Esito,
 } from './Dose'
-
-const mia = ({ idCompilatore }: Dose) => idCompilatore === idOperatore()
-/** What the server has of a dose is what was said of it here, by the same person. Of one that was taken back it has no details. */
-const comeDetta = (dose: Dose, detta: Dose) =>
-  (dose.esito ?? null) === (detta.esito ?? null) &&
-  (!conEsito(detta) || stessiDettagli(dose, detta)) &&
-  (!dose.idCompilatore || mia(dose))
+import { SERVIZI } from './servizi'
 
 /**
  * The doses that are due to a resident, with what the nurse has said of them since they were read. Whenever they are read again,
- * as after a confirm without an answer, what is not yet saved stays on those that the server knows no better: nothing is lost,
- * and nothing that has arrived is sent twice.
+ * what she has said stays on those that are as she has seen them; the others tell what has changed, and wait for her word.
  */
 export class SomministrazioneTerapieStore {
   readonly fonte: FonteElenco<Dose>
   /** Doses of therapies as needed that were added since, in their order. */
   aggiunte: Dose[] = []
-  /** Somebody else has recorded a dose that was still to be saved here: their outcome holds. */
-  altrui = false
   declare readonly daInviare: readonly Dose[]
 
-  constructor(di: () => Parametri) {
-    this.fonte = new FonteElenco((parametri) => this.leggi(parametri), di)
+  constructor(
+    di: () => Parametri,
+    /** The moment of the period that has the time of a date. */
+    private readonly momento: (data: Date) => Date,
+  ) {
+    this.fonte = new FonteElenco((parametri) => this.leggi(parametri), di, { chiave: chiaveDose })
     const io = reactive(this) as this
     // The whole page asks for it at every tap: it is computed once for all.
     return Object.assign(io, { daInviare: computed(() => io.righe.filter(daInviare)) })
@@ -50,59 +48,98 @@ export class SomministrazioneTerapieStore {
   get righe(): readonly Dose[] {
     return this.aggiunte.length ? [...this.fonte.righe, ...this.aggiunte] : this.fonte.righe
   }
-  /** Those that the filter leaves, and whatever was said of another one. */
+  /** Those that the filter leaves, and whatever was said of another one or has changed of it. */
   get inVista() {
-    return this.righe.filter((dose) => !dose.fuoriFiltro || cambiata(dose))
-  }
-  /** What is in sight may no longer be what the server knows. */
-  get superata() {
-    return this.fonte.superate
+    return this.righe.filter((dose) => !dose.fuoriFiltro || dose.novita || cambiata(dose))
   }
 
   /** All that is due, whatever the filter by route: a pack, and whether the resident is done, are about all of it. */
   private async leggi({ idFiltroVDS, ...parametri }: Parametri): Promise<Dose[]> {
+    const riletta = this.fonte.stato === 'pronta' || this.fonte.superate
     const cerca = async (quali: Parametri) => {
-      const lette = (await leggi<DoseLetta[] | null>(`${ZelRootServer}/zel/qim/vz/ws/somm/src`, quali)) ?? []
+      const lette = (await leggi<DoseLetta[] | null>(`${SERVIZI}/somm/src`, quali)) ?? []
       // Without a time it is due from the beginning.
-      return lette.map((dose) => (leggiData(dose.data) ? dose : { ...dose, data: parametri.dataInizio as Date }))
+      const quando = ({ data }: DoseLetta) => this.momento(leggiData(data) ?? (parametri.dataInizio as Date))
+      return lette.map(completa).map((letta) => nuovaDose(letta, quando(letta)))
     }
-    const [tutte, filtrate] = await Promise.all([cerca(parametri), idFiltroVDS ? cerca({ ...parametri, idFiltroVDS }) : null])
+    const [dosi, filtrate] = await Promise.all([
+      cerca(parametri),
+      idFiltroVDS ? cerca({ ...parametri, idFiltroVDS }) : null,
+      this.rivediAggiunte(parametri),
+    ])
     const restano = filtrate && new Set(filtrate.map(chiaveDose))
-    const nuove = tutte.map((dose): Dose => ({
-      ...dose,
-      salvato: esitoDi(dose),
-      fuoriFiltro: restano?.has(chiaveDose(dose)) === false,
-    }))
-    return this.riporta(nuove).sort(perOra)
+    for (const dose of dosi) dose.fuoriFiltro = restano?.has(chiaveDose(dose)) === false
+    if (riletta) dosi.push(...this.riporta(dosi))
+    return dosi.sort(perOra)
   }
 
-  /** Takes what is not yet saved over to doses that were read anew. */
-  private riporta(nuove: Dose[]): Dose[] {
-    const perChiave = new Map(nuove.map((dose) => [chiaveDose(dose), dose]))
-    const sparita = (vecchia: Dose) => !perChiave.has(chiaveDose(vecchia))
-    this.altrui = false
-    for (const vecchia of this.righe) {
-      const dose = perChiave.get(chiaveDose(vecchia))
-      if (!dose) continue
-      const uguale = vecchia.idSomm === dose.idSomm && (vecchia.salvato?.esito ?? null) === (dose.esito ?? null)
-      // What the same person has sent before, and corrected since, or has just taken back for that.
-      const corretta = daInviare(vecchia) && !comeDetta(dose, vecchia) && (mia(dose) || (daSostituire(vecchia) && !dose.idSomm))
-      if ((uguale && cambiata(vecchia)) || corretta) Object.assign(dose, esitoDi(vecchia))
-      else if (daInviare(vecchia) && !comeDetta(dose, vecchia)) this.altrui = true
+  /**
+   * Takes over what was said of doses to those that were read anew, unless one has changed, or one that is given with it. Answers
+   * those that are no longer among them.
+   */
+  private riporta(nuove: readonly Dose[]): Dose[] {
+    const viste = new Map(this.righe.map((dose) => [chiaveDose(dose), dose]))
+    for (const dose of nuove) dose.novita = novita(viste.get(chiaveDose(dose)), dose)
+    const restano = new Set(nuove.map(chiaveDose))
+    const sparite = this.fonte.righe
+      .filter((dose) => !restano.has(chiaveDose(dose)))
+      .map((dose) => (dose.novita === SPARITA ? dose : { ...dose, ...dose.salvato, novita: SPARITA, detta: false }))
+
+    const cambiate = new Set([...nuove, ...sparite].filter(({ novita, detta }) => novita && !detta).map(chiaveInsieme))
+    for (const dose of nuove) {
+      const vista = viste.get(chiaveDose(dose))
+      if (!vista) continue
+      if (!dose.novita) Object.assign(dose, { novita: vista.novita, detta: vista.detta })
+      if (!cambiata(vista) || cambiate.has(chiaveInsieme(dose))) continue
+      Object.assign(dose, esitoDi(vista))
+      if (cambiata(dose)) dose.incerta = vista.incerta
     }
-    // What was said of a dose that is not listed any more is not saved either.
-    const sparite = this.fonte.righe.filter((vecchia) => sparita(vecchia) && conEsito(vecchia) && daInviare(vecchia))
-    // A dose that was added may lie outside the period that is read: it stays in sight.
-    this.aggiunte = this.aggiunte.filter(sparita)
-    return [...nuove, ...sparite]
+    return sparite
+  }
+
+  /**
+   * Doses that were added are not listed before they are saved: their therapies tell whether they are still prescribed so, and
+   * what was last given of them whether one has arrived that was sent without an answer.
+   */
+  private async rivediAggiunte({ idRicovero, dataInizio, dataFine }: Parametri) {
+    const daSalvare = this.aggiunte.filter(({ salvato }) => !salvato)
+    if (!daSalvare.length) return
+    const terapie = await leggi<DoseLetta[] | null>(`${SERVIZI}/somm/getAB`, { idRicovero, dataInizio, dataFine })
+    for (const dose of daSalvare) {
+      const { idTerapia, data } = dose
+      const ultime =
+        dose.incerta && (await leggi<{ oraTerapia: string }[] | null>(`${SERVIZI}/somm/getLastAB`, { idRicovero, idTerapia }))
+      if (ultime && ultime.some(({ oraTerapia }) => leggiData(oraTerapia)?.getTime() === data.getTime())) {
+        dose.salvato = dose.incerta
+        continue
+      }
+      const terapia = terapie?.find((altra) => altra.idTerapia === idTerapia)
+      const ora = terapia && { ...nuovaAlBisogno(terapia, data), ...esitoDi(dose) }
+      const cambio = ora ? novita(dose, ora) : dose.novita !== SPARITA && SPARITA
+      if (cambio) Object.assign(dose, ora, { esito: null, novita: cambio, detta: false })
+    }
   }
 
   aggiornaStore = () => this.fonte.aggiornaStore()
+  /** Reads the doses again; they can be worked with meanwhile. False when that has failed. */
+  async rileggi() {
+    const lette = await this.fonte.rileggi({ daSe: true })
+    // One that was added may lie outside the period that is read: it stays in sight.
+    const elencate = new Set(this.fonte.righe.map(chiaveDose))
+    this.aggiunte = this.aggiunte.filter((dose) => !elencate.has(chiaveDose(dose)))
+    return lette
+  }
+
+  /** The doses that have changed without her having been told: from here on she is. */
+  daDire() {
+    const nuove = this.righe.filter((dose) => dose.novita && !dose.detta)
+    for (const dose of nuove) dose.detta = true
+    return nuove
+  }
 
   svuota() {
     this.fonte.svuota()
     this.aggiunte = []
-    this.altrui = false
   }
 
   /** The doses that are given with another one. */
@@ -110,6 +147,13 @@ export class SomministrazioneTerapieStore {
     if (dose.isTerapiaMadre !== 'T') return []
     return this.righe.filter((altra) => altra.idTerapiaMadre === dose.idTerapia && orario(altra) === orario(dose))
   }
+  /** What needs a look among that which is given with a dose, by its name; or an empty text. */
+  insieme(dose: Dose) {
+    const delicate = this.associate(dose).filter(delicata)
+    return delicate.map((altra) => `${altra.desFarmaco} (${delicata(altra)})`).join(', ')
+  }
+  /** Why a dose is given by itself, or an empty text. */
+  delicata = (dose: Dose) => delicata(dose) || this.insieme(dose)
 
   /** Says something of a dose: those associated with it share its outcome. */
   segna(dose: Dose, detto: Partial<Esito>) {
@@ -124,18 +168,20 @@ export class SomministrazioneTerapieStore {
     for (const riga of dose ? [dose, ...this.associate(dose)] : this.righe) Object.assign(riga, riga.salvato)
   }
 
-  /** Marks all doses that were to be saved as saved. */
+  /** Marks all doses that were to be saved as saved: what has changed of them was seen. */
   salvate() {
+    this.fonte.righe = this.fonte.righe.filter(({ novita }) => novita !== SPARITA)
     for (const dose of this.righe) {
       // The server has nothing of what was taken back.
       if (daAnnullare(dose)) dose.idSomm = null
-      dose.salvato = esitoDi(dose)
+      Object.assign(dose, { salvato: esitoDi(dose), novita: '' })
     }
   }
 
   /** How many of the doses were given: 2 all of them, 1 some. */
   get stato() {
-    const date = this.righe.filter(somministrata).length
-    return date && (date === this.righe.length ? 2 : 1)
+    const previste = this.righe.filter(({ novita }) => novita !== SPARITA)
+    const date = previste.filter(somministrata).length
+    return date && (date === previste.length ? 2 : 1)
   }
 }
