@@ -186,9 +186,16 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   }
 
   override get pulsanti(): PulsanteFloating[] {
-    if (this.massivo.attivo)
+    const { attivo, scelte } = this.massivo
+    if (attivo)
       return [
-        { id: 'BtnConfermaMassive', icona: 'conferma', etichetta: 'Conferma', comando: () => void this.confermaEsitoMassivo() },
+        {
+          id: 'BtnConfermaMassive',
+          icona: 'conferma',
+          // Most of them may be out of sight.
+          etichetta: scelte?.length ? `Conferma (${scelte.length})` : 'Conferma',
+          comando: () => void this.confermaEsitoMassivo(),
+        },
         {
           id: 'BtnRipristinaMassive',
           icona: 'ripristina',
@@ -244,8 +251,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
 
   /** Opens a row: to enter its outcome in full, or to look at what was recorded. */
   async apriAttivita(riga: Rilevazione) {
-    // What was just recorded is known to the server, not yet to the list.
-    if (this.nelFuturo() || this.rapidi.di(riga) || !(riga.effettuata || this.scrivibile)) return
+    if (this.nelFuturo() || this.rapidi.appenaDato(riga) || !(riga.effettuata || this.scrivibile)) return
     const nota = await this.esegui(() => bloccando(() => this.conosci(riga.idAttivita)))
     if (!nota) return
     // What is open stays as it was tapped, whatever is read beneath it.
