@@ -67,8 +67,8 @@ export interface BagRilevazione {
   unplannedRecordsAssistiti?: readonly AssistitoRilevazione[]
   /** How the opener's list names whom it is about: a birth date tells those of the same name apart. */
   nomeOspite?: string
-  /** Timed: the resident's wristband, which began it. */
-  fromNfc?: string
+  /** Timed: the resident's wristband began it. */
+  fromNfc?: boolean
   /** Opened from a professional card. */
   fromSchede?: boolean
 }
