@@ -45,11 +45,11 @@ export class EsitoMassivo {
     await bloccando(async () => {
       try {
         await this.manda(righe, esito)
+        await this.fonte.rileggi()
       } catch (errore) {
         if (!(await this.accerta(righe, esito))) throw errore
       }
       this.finisci()
-      await this.fonte.rileggi()
     })
   }
 
