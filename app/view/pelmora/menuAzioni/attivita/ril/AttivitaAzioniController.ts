@@ -259,7 +259,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     // What is annulled may go from the list; what is recorded stays.
     const previste = this.rilevazioni.righe.length - Number(Boolean(riga.effettuata))
     const salvata = await apriRilevazione(bag, this.pagina.permesso)
-    if (salvata) await this.mostraSalvata(salvata === 'forse' ? 0 : previste)
+    if (salvata) await this.mostraSalvata(salvata === 'incerta' ? 0 : previste)
   }
 
   /** Reads the list again after something was recorded; should a filter keep that off it, the user is told. */
@@ -277,7 +277,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     if (modo === 'A' ? !attivita : !ospite)
       return void Messaggio('ATTENZIONE', modo === 'A' ? 'MSG_SELEZ_ATTIVITA' : 'MSG_SELEZ_UTENTE')
     const salvate = await (modo === 'A' ? this.aggiungiPerAttivita(attivita!.id) : this.aggiungiPerOspite(ospite!))
-    if (salvate) await this.mostraSalvata(salvate === 'forse' ? 0 : this.rilevazioni.righe.length + Number(salvate))
+    if (salvate) await this.mostraSalvata(salvate === 'incerta' ? 0 : this.rilevazioni.righe.length + Number(salvate))
   }
 
   /** Answers for how many residents it was recorded, as far as that is known. */

@@ -211,7 +211,7 @@ test('refused because a colleague was quicker, it is looked for by whoever opene
   const { c, detto, pagina } = await apri({ record: prevista }, risposte)
   c.record.esito = 4511
   await c.conferma()
-  expect([detto(), pagina]).toEqual([['Già rilevata da Tosoni Samira'], expect.objectContaining({ risultato: 'forse' })])
+  expect([detto(), pagina]).toEqual([['Già rilevata da Tosoni Samira'], expect.objectContaining({ risultato: 'incerta' })])
 })
 
 /** What the server has of a resident's bath: outcome and beginning, and the note that was written with it. */
@@ -241,7 +241,7 @@ test('an outcome whose answer was lost is corrected, with its note in the diary'
   }
   await conferma({ esito: 4511, dalle: '10:00' })
   await conferma({ esito: 4513, tipoDiario: 601, diario: 'Non ha voluto' })
-  expect([pagina.chiudi.mock.calls, pagina]).toEqual([[], expect.objectContaining({ risultato: 'forse' })])
+  expect([pagina.chiudi.mock.calls, pagina]).toEqual([[], expect.objectContaining({ risultato: 'incerta' })])
   await conferma({ diario: 'Ha rifiutato il bagno' })
   delete risposte[LIBERA]
   await conferma({})

@@ -298,7 +298,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
       const { esito } = await this.invio.salva(inviata, () => this.manda(inviata, dataReg))
       if (esito === 'riuscito') return this.pagina.chiudi(true)
       // It may have been recorded, also by a colleague if it was refused: should the user leave now, the opener looks.
-      this.pagina.risultato = 'forse'
+      this.pagina.risultato = 'incerta'
     })
   }
 
