@@ -110,7 +110,7 @@ export class AlimentazioneController extends ControllerVideata {
       const { esito } = await this.manda(visto[0]!, quantita)
       if (esito === 'riuscito') this.tappato = null
       // Without an answer it may have been recorded all the same.
-      if (esito !== 'rifiutato') void this.aggiornaStore()
+      if (esito !== 'rifiutato') void this.settimane.rileggi()
     })
   }
 
@@ -125,7 +125,7 @@ export class AlimentazioneController extends ControllerVideata {
     const adesso = (righe ?? []).filter((riga) => riga.tipo === tipo && dmyIsEqual(leggiData(riga.data)!, leggiData(data)!))
     if (!adesso.length) throw new Rifiuto()
     if (registrazione(adesso) === registrazione(visto)) return true
-    void this.aggiornaStore()
+    void this.settimane.rileggi()
     const fatto = adesso.every(gia)
     if (this.tappato) this.tappato = fatto ? null : adesso
     const chi = adesso.find(({ convalidato }) => convalidato)?.compilatoreNominativo
@@ -160,7 +160,7 @@ export class AlimentazioneController extends ControllerVideata {
         await bloccando(() => leggi(`${PASTI}/delete`, this.diPasto(visto[0]!)))
       } finally {
         // Read the meals again after a failure, too: only the server knows what has become of them.
-        void this.aggiornaStore()
+        void this.settimane.rileggi()
       }
     })
   }
