@@ -101,12 +101,8 @@ test.each([
       messaggi.scatola!.rispondi('ok')
     }
     await schermo.conferma(schermo.tappato, quantita)
-    await vi.waitFor(() => letta(schermo.settimane))
-    expect([messaggi.scatola, schermo.tappato, riga(righe[0]!.id).nomeIcona]).toEqual([
-      null,
-      null,
-      `alimentazione-${quantita * 4}`,
-    ])
+    await vi.waitFor(() => expect(riga(righe[0]!.id).nomeIcona).toBe(`alimentazione-${quantita * 4}`))
+    expect([messaggi.scatola, schermo.tappato]).toEqual([null, null])
     expect(chieste('parametri/alimentazione/save')).toHaveLength(mandate)
   },
 )
