@@ -35,9 +35,13 @@ async function apri(attivita = 'Igiene del mattino', risposte: Risposte = {}, pe
     azione!.comando()
     await nextTick()
   }
+  async function tocca(id: string) {
+    c.pulsanti.find((pulsante) => pulsante.id === id)!.comando()
+    await vi.waitFor(() => expect(c.inComando).toBe(false))
+  }
   const ferma = () => vi.waitFor(() => expect(c.rapidi.inCorso).toBe(false))
   const scatola = () => messaggi.scatola?.righe.map(({ testo }) => testo).join(' ')
-  return { ...aperta, c, letta, sceglie, riga, offre, segna, ferma, scatola }
+  return { ...aperta, c, letta, sceglie, riga, offre, segna, tocca, ferma, scatola }
 }
 
 test('an outcome shows at once, and is recorded for the resident whose row it was, whatever is chosen meanwhile', async () => {
@@ -169,24 +173,44 @@ test('an outcome that the server records after it was told to be lost is not rep
 
 test('one outcome for many, some of whom a colleague has recorded: hers shows, and the rest is confirmed again', async () => {
   const aperta = await apri()
-  const { c, riga, scatola, chieste } = aperta
-  const conferma = async () => {
-    c.pulsanti.find(({ id }) => id === 'BtnConfermaMassive')!.comando()
-    await vi.waitFor(() => expect(c.inComando).toBe(false))
-  }
+  const { c, riga, tocca, scatola, chieste } = aperta
   const [bruno, carla] = [riga('ABRAMI BRUNO'), riga('ABRAMI CARLA')]
   c.massivo.inizia()
   Object.assign(c.massivo, { scelte: [bruno, carla], esito: 4520 })
   expect(c.pulsanti[0]!.etichetta).toBe('Conferma (2)')
   const sua = conEsito(bruno, { id: 4522, esito: 'X' })
   await comeCollega(aperta)(NUOVA, {}, { ...sua, data: bruno.data, compilatore: COLLEGA })
-  await conferma()
+  await tocca('BtnConfermaMassive')
   expect([scatola(), c.massivo.scelte, bruno.esito]).toEqual(['Già rilevata da Brusaferro Nives: ABRAMI BRUNO', [carla], 4522])
   messaggi.scatola!.rispondi('ok')
-  await conferma()
+  await tocca('BtnConfermaMassive')
   expect([scatola(), c.massivo.attivo, bruno.esito, carla.esito]).toEqual([undefined, false, 4522, 4520])
   expect(chieste('attivita/rilevazione/multinew')).toHaveLength(2)
 })
+
+test.each([
+  ['it had arrived: nothing is sent again', true, undefined, false],
+  ['it never arrived: the list is seen first', false, expect.stringContaining('confermare di nuovo'), true],
+])(
+  'one outcome for many without an answer, nor could the list be read, confirmed again: %s',
+  async (_, arriva, detto, attivo) => {
+    const risposte: Risposte = {}
+    const { c, riga, tocca, scatola, chieste } = await apri('Igiene del mattino', risposte)
+    c.massivo.inizia()
+    Object.assign(c.massivo, { scelte: [riga('ABRAMI BRUNO'), riga('ABRAMI CARLA')], esito: 4520 })
+    risposte['attivita/rilevazione/multinew'] = async (procedi) => {
+      if (arriva) await procedi()
+      return perduta()
+    }
+    risposte[LISTA] = perduta
+    await tocca('BtnConfermaMassive')
+    messaggi.scatola!.rispondi('ok')
+    for (const servizio in risposte) delete risposte[servizio]
+    await tocca('BtnConfermaMassive')
+    expect([scatola(), c.massivo.attivo, chieste('attivita/rilevazione/multinew').length]).toEqual([detto, attivo, 1])
+    expect(c.massivo.scelte ?? []).toHaveLength(attivo ? 2 : 0)
+  },
+)
 
 test('a finger that goes on tapping an outcome does not open what it has recorded', async () => {
   const { c, riga, segna, ferma } = await apri('Idratazione')
@@ -311,11 +335,7 @@ test('a filter that keeps off the list what was just recorded does not make it l
 
 test('one outcome for many: what is marked is recorded together, and stays marked while that fails', async () => {
   const risposte: Risposte = {}
-  const { c, riga, scatola, chieste } = await apri('Igiene del mattino', risposte)
-  const tocca = async (id: string) => {
-    c.pulsanti.find((pulsante) => pulsante.id === id)!.comando()
-    await vi.waitFor(() => expect(c.inComando).toBe(false))
-  }
+  const { c, riga, tocca, scatola, chieste } = await apri('Igiene del mattino', risposte)
   await tocca('BtnEsitoMassivo')
   expect(c.righe.some(({ effettuata }) => effettuata)).toBe(false)
   await tocca('BtnConfermaMassive')
