@@ -358,6 +358,7 @@ test('one outcome for many: what is marked is recorded together, and stays marke
   messaggi.scatola!.rispondi('ok')
   delete risposte[LISTA]
   await c.rilevazioni.caricaPagina()
+  expect(c.pulsanti[0]!.etichetta).toBe('Conferma')
   const mandate = chieste('attivita/rilevazione/multinew').length
   await tocca('BtnConfermaMassive')
   expect([scatola(), chieste('attivita/rilevazione/multinew').length]).toEqual([

@@ -186,14 +186,14 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   }
 
   override get pulsanti(): PulsanteFloating[] {
-    const { attivo, scelte } = this.massivo
+    const { attivo, marcate } = this.massivo
     if (attivo)
       return [
         {
           id: 'BtnConfermaMassive',
           icona: 'conferma',
           // Most of them may be out of sight.
-          etichetta: scelte?.length ? `Conferma (${scelte.length})` : 'Conferma',
+          etichetta: marcate.length ? `Conferma (${marcate.length})` : 'Conferma',
           comando: () => void this.confermaEsitoMassivo(),
         },
         {

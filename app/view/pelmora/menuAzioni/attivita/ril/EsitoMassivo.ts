@@ -24,6 +24,12 @@ export class EsitoMassivo {
     return this.scelte !== null
   }
 
+  /** The ones that show as marked: a list that was read anew after a failure has other rows. */
+  get marcate() {
+    const scelte = new Set(this.scelte)
+    return this.fonte.righe.filter((riga) => scelte.has(riga) && !riga.effettuata)
+  }
+
   inizia() {
     this.scelte = []
     this.esito = null
@@ -34,9 +40,7 @@ export class EsitoMassivo {
 
   /** Records what is marked, all of it or nothing. */
   async conferma(esiti: readonly EsitoAttivita[]) {
-    // A list that was read anew after a failure shows other rows, and none of them as marked.
-    const marcate = new Set(this.scelte)
-    const righe = this.fonte.righe.filter((riga) => marcate.has(riga) && !riga.effettuata)
+    const righe = this.marcate
     const manca = this.esito === null ? 'OBBLIGATORIO_SPECIFICARE_ESITO' : 'NECESSARIO_RILEVARE_ALMENO_UN_ELEMENTO'
     if (this.esito === null || !righe.length) return void msgShowError('ATTENZIONE', manca)
     const esito = esiti.find(({ id }) => id === this.esito)
