@@ -47,10 +47,11 @@ export class EsitiRapidi {
   }
   di = (riga: Rilevazione) => this.dati.get(chiaveRilevazione(riga))
   inAttesa = (riga: Rilevazione) => Boolean(this.di(riga)) && !this.arrivate.has(chiaveRilevazione(riga))
-  /** The list doesn't know it yet, or the finger that gave it is still tapping there: the row is not to be opened. */
-  appenaDato(riga: Rilevazione) {
+
+  /** The finger that has just given the row its outcome may still be tapping there: it opens nothing. */
+  insiste(riga: Rilevazione) {
     const { chiave, quando } = this.ultima
-    return Boolean(this.di(riga)) || (chiave === chiaveRilevazione(riga) && performance.now() - quando < INSISTE)
+    return chiave === chiaveRilevazione(riga) && performance.now() - quando < INSISTE
   }
 
   async registra(riga: Rilevazione, nome: string, esito: EsitoAttivita) {
