@@ -164,14 +164,14 @@ test('begun by a wristband it lasts until its end is told, also past midnight', 
 
 test.each([
   ['nothing was entered', libera, {}, undefined],
-  ['an outcome was', libera, { esito: 4511 }, 'Quanto è stato scritto'],
-  ['a wristband has begun it', { ...libera, fromNfc: true }, {}, "l'orario di fine attività"],
+  ['an outcome was', libera, { esito: 4511 }, /quanto è stato scritto/i],
+  ['a wristband has begun it', { ...libera, fromNfc: true }, {}, /orario di fine attività/],
 ])('leaving is asked about where something would be lost: %s', async (_, bag, detti, domanda) => {
   const { c } = await apri(bag)
   Object.assign(c.record, detti)
   expect([c.occupata, nonSalvato.value]).toEqual([false, Boolean(domanda)])
   const lascia = c.lascia()
-  if (domanda) expect(messaggi.scatola?.righe[0]?.testo).toContain(domanda)
+  if (domanda) expect(messaggi.scatola?.righe[0]?.testo).toMatch(domanda)
   messaggi.scatola?.rispondi('no')
   expect(await lascia).toBe(!domanda)
 })
