@@ -6,7 +6,7 @@ import { dmyIsEqual, FormattaData, giorniDopo, sommaDataOra } from '@/std/date'
 import { letterale } from '@/std/markup'
 import { Messaggio } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
-import { idOperatore } from '@/std/operatore'
+import { idOperatore, operatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
 import { getServerTime } from '@/std/servizi'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
@@ -127,8 +127,10 @@ export class AlimentazioneController extends ControllerVideata {
     if (registrazione(adesso) === registrazione(visto)) return true
     void this.settimane.rileggi()
     const fatto = adesso.every(gia)
-    if (this.tappato) this.tappato = fatto ? null : adesso
     const chi = adesso.find(({ convalidato }) => convalidato)?.compilatoreNominativo
+    // What this user has recorded since, or sent without an answer, is no news.
+    if (!fatto && chi === operatore()?.descr) return true
+    if (this.tappato) this.tappato = fatto ? null : adesso
     const cosa = chi ? `${letterale(chi)} ha registrato questo pasto` : 'La registrazione di questo pasto è stata annullata'
     if (!fatto) void Messaggio('ATTENZIONE', `${cosa} nel frattempo. Non è ancora cambiato nulla: controllare e ripetere.`)
     return false

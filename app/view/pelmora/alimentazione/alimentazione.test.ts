@@ -4,6 +4,7 @@ import type { Ospite } from '@/data/ZEL'
 import { finestre } from '@/std/finestre'
 import { messaggi } from '@/std/messaggi'
 import { regolaOrologio } from '@/std/oggi'
+import { operatore } from '@/std/operatore'
 import { OPERATORI } from '@demo/dati/operatori'
 import { comeCollega } from '@prove/accedi'
 import { provaRiconferma, RICONFERME } from '@prove/riconferma'
@@ -32,6 +33,7 @@ test('a meal of the first hour counts for its own day, in winter too', () => {
 
 async function pasti(risposte: Risposte = {}) {
   const aperta = await apriVideata(AlimentazioneController, 'S', risposte)
+  Object.assign(operatore()!, { descr: 'Cantù Giada' })
   const { schermo } = aperta
   await vi.waitFor(() => letta(schermo.settimane))
   const martedi = pastiDi(schermo.settimana!.pasti, 1)
@@ -72,13 +74,13 @@ function collegaRegistra(aperta: Awaited<ReturnType<typeof pasti>>) {
 const SUA = 'Brusaferro Nives ha registrato questo pasto'
 
 test.each([
-  ['it had arrived: nothing is left to be saved', true, 1, false, [], 1],
-  ['it had arrived, and is corrected: what stands there is seen first', true, 0.5, false, ['Cantù Giada ha registrato'], 2],
-  ['it never arrived', false, 1, false, [], 2],
-  ['it never arrived, and a colleague has recorded it: hers is seen first', false, 1, true, [SUA], 2],
+  ['it had arrived: nothing is left to be saved', true, 1, false, 1],
+  ['it had arrived, and is corrected', true, 0.5, false, 2],
+  ['it never arrived', false, 1, false, 2],
+  ['it never arrived, and a colleague has recorded it: hers is seen first', false, 1, true, 2],
 ] as const)(
   'a meal is confirmed again after a save without an answer, nor could the week be read: %s',
-  async (_, arriva, quantita, collega, detti, mandate) => {
+  async (_, arriva, quantita, collega, mandate) => {
     const risposte: Risposte = {}
     const aperta = await pasti(risposte)
     const { schermo, chieste, cena, riga } = aperta
@@ -93,10 +95,10 @@ test.each([
     await vi.waitFor(() => expect(schermo.settimane.stato).toBe('errore'))
     messaggi.scatola!.rispondi('ok')
     for (const servizio in risposte) delete risposte[servizio]
-    if (collega) await collegaRegistra(aperta)
-    for (const detto of detti) {
+    if (collega) {
+      await collegaRegistra(aperta)
       await schermo.conferma(schermo.tappato, quantita)
-      expect(messaggi.scatola?.righe[0]?.testo).toContain(detto)
+      expect(messaggi.scatola?.righe[0]?.testo).toContain(SUA)
       expect(schermo.tappato[0], 'it shows in the window').toMatchObject({ convalidato: true })
       messaggi.scatola!.rispondi('ok')
     }
