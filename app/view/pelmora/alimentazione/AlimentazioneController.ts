@@ -125,11 +125,11 @@ export class AlimentazioneController extends ControllerVideata {
     const adesso = (righe ?? []).filter((riga) => riga.tipo === tipo && dmyIsEqual(leggiData(riga.data)!, leggiData(data)!))
     if (!adesso.length) throw new Rifiuto()
     if (registrazione(adesso) === registrazione(visto)) return true
-    void this.settimane.rileggi()
     const fatto = adesso.every(gia)
     const chi = adesso.find(({ convalidato }) => convalidato)?.compilatoreNominativo
     // What this user has recorded since, or sent without an answer, is no news.
     if (!fatto && chi === operatore()?.descr) return true
+    void this.settimane.rileggi()
     if (this.tappato) this.tappato = fatto ? null : adesso
     const cosa = chi ? `${letterale(chi)} ha registrato questo pasto` : 'La registrazione di questo pasto è stata annullata'
     if (!fatto) void Messaggio('ATTENZIONE', `${cosa} nel frattempo. Non è ancora cambiato nulla: controllare e ripetere.`)
