@@ -31,7 +31,7 @@ test('a whole ward has its morning care, one bath is refused, and another one th
   await rilevazioni.getByText('Pianificazioni non legate ad orario').click()
   await page.getByRole('combobox').click()
   await pulsante(page.getByRole('dialog'), 'Eseguita').click()
-  await pulsante(page, 'Conferma').click()
+  await pulsante(page, /^Conferma \(\d+\)$/).click()
   const bruno = rilevazioni.getByRole('listitem').filter({ hasText: 'ABRAMI BRUNO' })
   await expect(esito(bruno, 'Eseguita')).toBeVisible()
   await expect(rilevazioni.getByRole('checkbox')).toHaveCount(0)

@@ -43,8 +43,9 @@ test('wristbands begin the care of two residents and end it: what one has due no
   await pulsante(page, 'Indietro').last().click()
   await pulsante(page, 'No').click()
   await page.clock.fastForward('12:00')
+  // Not even her own one ends it.
   await braccialetto(7001)
-  await expect(pulsante(page, 'Fine attività')).toBeHidden()
+  await pulsante(page, 'Fine attività').click()
   await expect(chi).toContainText('ABRAMI ADELINA')
   await pulsante(page, 'Conferma').dblclick()
   await pulsante(page, 'Cambio posturale').click()

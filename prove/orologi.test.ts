@@ -44,9 +44,9 @@ test.each(OROLOGI)('a dinner that is confirmed after %s is that of the day on wh
   const servizio = 'parametri/alimentazione/save'
   const { schermo, chieste } = await apriVideata(AlimentazioneController, 'S', { ...risposte, [servizio]: riuscita }, {}, ore)
   await vi.waitFor(() => pronta(schermo.settimane))
-  const cena = schermo.settimana!.pasti.find(({ data }) => data === `${orologio.inizio.slice(0, 10)}T18:30:00`)!
+  const cena = schermo.settimana!.pasti.filter(({ data }) => data === `${orologio.inizio.slice(0, 10)}T18:30:00`)!
   const dopo = passa()
   await schermo.conferma(cena)
   const [{ data }] = chieste(servizio)[0]!.corpo as [{ data: string }]
-  expect(data).toBe(dopo.slice(0, 10) === cena.data.slice(0, 10) ? dopo : '2026-03-10T23:59:00')
+  expect(data).toBe(dopo.slice(0, 10) === cena[0]!.data.slice(0, 10) ? dopo : '2026-03-10T23:59:00')
 })

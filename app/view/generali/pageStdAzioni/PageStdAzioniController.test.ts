@@ -2,7 +2,6 @@ import { mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ZEL, type Ospite } from '@/data/ZEL'
 import { apri, livelli, livelloKey } from '@/std/livelli'
-import { messaggi } from '@/std/messaggi'
 import { MenuAzioniController } from '@/view/generali/menuAzioni/MenuAzioniController'
 import { controlla } from '@/view/zel-utils/videata/ZELViewController'
 import { PageStdAzioniController, type BagPageStdAzioni } from './PageStdAzioniController'
@@ -11,6 +10,8 @@ beforeEach(() => {
   livelli.pagine = {}
   livelli.attivo = 'Level0'
 })
+
+const SCHERMO = { pulsanti: [], menu: [], occupata: false, inCarico: false, mancanze: '', riprova() {} }
 
 function apriPagina(bag: Partial<BagPageStdAzioni> = {}) {
   const allaChiusura = vi.fn()
@@ -36,11 +37,10 @@ test('the opener gets what the screen hands back, once the page has closed', () 
 
 test('unsaved changes hold the user back, not the screen', async () => {
   const { pagina } = apriPagina()
-  const schermo = { pulsanti: [], menu: [], occupata: true, inCarico: false, mancanze: '', riprova() {} }
-  pagina.controller = schermo
+  pagina.controller = { ...SCHERMO, occupata: true }
   await pagina.esci()
   expect(livelli.attivo).toBe('Level1')
-  pagina.controller = { ...schermo, occupata: false }
+  pagina.controller = SCHERMO
   await pagina.esci()
   expect(livelli.attivo).toBe('Level0')
 })
@@ -53,12 +53,12 @@ test('a page of a professional card leads back to the card, past those in betwee
 })
 
 test.each([
-  ['no', 'Level1'],
-  ['yes', 'Level0'],
-] as const)('an activity begun by wristband asks before it is left: %s', async (risposta, livello) => {
-  const uscita = apriPagina({ fromNfc: '04A61B59' }).pagina.esci()
-  messaggi.scatola!.rispondi(risposta)
-  await uscita
+  [false, 'Level1'],
+  [true, 'Level0'],
+])('a screen is asked before it is left, and answers %s', async (lascia, livello) => {
+  const { pagina } = apriPagina()
+  pagina.controller = { ...SCHERMO, lascia: async () => lascia }
+  await pagina.esci()
   expect(livelli.attivo).toBe(livello)
 })
 

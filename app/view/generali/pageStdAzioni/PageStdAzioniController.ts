@@ -1,6 +1,5 @@
 import { suTelefono } from '@/device/schermo'
 import { chiudi, livelli } from '@/std/livelli'
-import { chiedi } from '@/std/messaggi'
 import { listaCorrente, mostraLista } from '@/view/generali/listaOspiti/lista'
 import { deseleziona } from '@/view/generali/listaOspiti/ospiti'
 import { PageStdController } from '@/view/generali/pageStd/PageStdController'
@@ -14,8 +13,6 @@ export interface BagPageStdAzioni extends BagPagina {
   listaOspiti?: boolean
   /** Opened from a professional card: the way out leads back to it, past the pages in between. */
   fromSchede?: boolean
-  /** The wristband that opened it: the activity's end has still to be told. */
-  fromNfc?: string
   /** Called when the page closes, with what the screen hands back. */
   allaChiusura?: (risultato?: unknown) => void
   /** The page, for the hosted screen. */
@@ -49,10 +46,7 @@ export class PageStdAzioniController extends PageStdController {
 
   /** The user's way out. */
   override async esci() {
-    if (this.ferma) return
-    const { fromNfc } = this.zelConfig
-    if (fromNfc && !(await chiedi('Conferma uscita', USCITA_NFC))) return
-    this.chiudi()
+    if (!this.ferma && (await this.controller?.lascia?.()) !== false) this.chiudi()
   }
 
   override chiudi(risultato = this.risultato) {
@@ -67,5 +61,3 @@ export class PageStdAzioniController extends PageStdController {
     this.zelConfig.allaChiusura?.(this.risultato)
   }
 }
-
-const USCITA_NFC = "Non è stato indicato l'orario di fine attività. Sei sicuro di voler uscire dalla videata?"

@@ -3,10 +3,10 @@ import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { dmyIsEqual, FormattaData, giorniDopo, sommaDataOra } from '@/std/date'
-import { Invio } from '@/std/Invio'
+import { letterale } from '@/std/markup'
+import { Messaggio } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
-import { chiedi } from '@/std/messaggi'
-import { idOperatore } from '@/std/operatore'
+import { idOperatore, operatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
 import { getServerTime } from '@/std/servizi'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
@@ -27,13 +27,15 @@ export interface RigaStorico {
 /** From 0 for Monday. */
 const dellaSettimana = (data: Date) => (data.getDay() + 6) % 7
 
-/** How much of a meal was eaten and drunk, in parts of one. */
-type Quantita = Record<RigaPasto['tipoRecord'], number>
+/** The two parts of a meal as the user has seen them, the tapped one first. */
+type PastoVisto = readonly RigaPasto[]
 
-const stessoPasto =
-  ({ tipo, data }: RigaPasto) =>
-  (altra: RigaPasto) =>
-    altra.tipo === tipo && dmyIsEqual(leggiData(altra.data)!, leggiData(data)!)
+/** What tells one registration of a meal from another one. */
+const registrazione = (pasto: PastoVisto) =>
+  pasto
+    .map(({ nomeIcona, compilatoreNominativo, oraConvalida }) => [nomeIcona, compilatoreNominativo, oraConvalida].join())
+    .sort()
+    .join()
 
 /** A resident's meals, week by week; today's are recorded. */
 export class AlimentazioneController extends ControllerVideata {
@@ -41,11 +43,9 @@ export class AlimentazioneController extends ControllerVideata {
   giorno = oggi()
   /** The days of the week that are open, from 0 for Monday: today's at first, and the same ones in each week. */
   readonly aperti = new Set([dellaSettimana(oggi())])
-  /** The part of a meal that was tapped, to choose the quantities. */
-  tappata: RigaPasto | null = null
+  /** The meal whose quantities are being chosen: it stays as it was seen, whatever is read beneath it. */
+  tappato: PastoVisto | null = null
   storico: FonteElenco<RigaStorico> | null = null
-  /** Each meal is recorded by itself: what is uncertain of one says nothing about another. */
-  private readonly invii = new Map<string, Invio<Quantita, readonly RigaPasto[]>>()
 
   /** A week and its meals come together or not at all: no meal stands under another week's dates. */
   settimane = new FonteElenco<Settimana>(
@@ -81,7 +81,7 @@ export class AlimentazioneController extends ControllerVideata {
     return this.aggiornaStore()
   }
   override cambioOspite() {
-    this.tappata = this.storico = null
+    this.tappato = this.storico = null
     void this.aggiornaStore()
   }
   /** What lies ahead of the week on screen has changed, too. */
@@ -101,34 +101,42 @@ export class AlimentazioneController extends ControllerVideata {
     return this.aggiornaStore()
   }
 
-  /** Records what was eaten and drunk of a meal, in parts of one. */
-  conferma(riga: RigaPasto, alimentazione = 1, idratazione = 1) {
+  /** Records what was eaten and drunk of a meal, in parts of one. It takes the place of what `visto` says to be recorded. */
+  conferma(visto: PastoVisto, alimentazione = 1, idratazione = 1) {
     return this.esegui(async () => {
       const quantita = { A: alimentazione, I: idratazione }
-      if (!this.invioDi(riga).incerto && !(await this.comeMostrato(riga))) return void this.aggiornaStore()
-      const { esito } = await this.invioDi(riga).salva(quantita, () => this.manda(riga, quantita))
-      if (esito === 'riuscito') this.tappata = null
+      const gia = ({ tipoRecord, nomeIcona }: RigaPasto) => quarti(nomeIcona) === quantita[tipoRecord] * 4
+      if (!(await this.comeVisto(visto, gia))) return
+      const { esito } = await this.manda(visto[0]!, quantita)
+      if (esito === 'riuscito') this.tappato = null
       // Without an answer it may have been recorded all the same.
-      if (esito !== 'rifiutato') void this.aggiornaStore()
+      if (esito !== 'rifiutato') void this.settimane.rileggi()
     })
   }
 
-  /** A colleague may have recorded the meal since it was read: it is only replaced by who knows. */
-  private async comeMostrato(riga: RigaPasto) {
-    const stato = (righe: readonly RigaPasto[]) => righe.map(({ nomeIcona }) => nomeIcona).join()
-    const adesso = await bloccando(() => this.righeDi(riga))
-    if (stato(adesso) === stato(this.settimana?.pasti.filter(stessoPasto(riga)) ?? [])) return true
-    const altri = adesso.find(({ convalidato }) => convalidato)
-    return !altri || chiedi('ATTENZIONE', `${altri.compilatoreNominativo} ha già registrato questo pasto. Sostituire?`)
+  /**
+   * Nobody replaces or deletes what they have not seen. What has become of a meal since then comes onto the screen, and the user is
+   * told; where all of it is as they want it, `gia`, nothing is left to be done.
+   */
+  private async comeVisto(visto: PastoVisto, gia: (parte: RigaPasto) => boolean) {
+    const { tipo, data } = visto[0]!
+    const parametri = { idRicovero: this.ospite!.idRicovero, data: leggiData(data) }
+    const righe = await bloccando(() => leggi<RigaPasto[] | null>(`${PASTI}/list`, parametri))
+    const adesso = (righe ?? []).filter((riga) => riga.tipo === tipo && dmyIsEqual(leggiData(riga.data)!, leggiData(data)!))
+    if (!adesso.length) throw new Rifiuto()
+    if (registrazione(adesso) === registrazione(visto)) return true
+    const fatto = adesso.every(gia)
+    const chi = adesso.find(({ convalidato }) => convalidato)?.compilatoreNominativo
+    // What this user has recorded since, or sent without an answer, is no news.
+    if (!fatto && chi === operatore()?.descr) return true
+    void this.settimane.rileggi()
+    if (this.tappato) this.tappato = fatto ? null : adesso
+    const cosa = chi ? `${letterale(chi)} ha registrato questo pasto` : 'La registrazione di questo pasto è stata annullata'
+    if (!fatto) void Messaggio('ATTENZIONE', `${cosa} nel frattempo. Non è ancora cambiato nulla: controllare e ripetere.`)
+    return false
   }
 
-  /** What the server has of a meal by now. */
-  private async righeDi(riga: RigaPasto) {
-    const parametri = { idRicovero: this.ospite!.idRicovero, data: leggiData(riga.data) }
-    return ((await leggi<RigaPasto[] | null>(`${PASTI}/list`, parametri)) ?? []).filter(stessoPasto(riga))
-  }
-
-  private async manda({ id, tipo, data: pasto }: RigaPasto, quantita: Quantita) {
+  private async manda({ id, tipo, data: pasto }: RigaPasto, quantita: Record<RigaPasto['tipoRecord'], number>) {
     const ora = await bloccando(getServerTime)
     const giorno = leggiData(pasto)!
     // A meal keeps its day, should that end while it is being entered.
@@ -147,22 +155,16 @@ export class AlimentazioneController extends ControllerVideata {
     ])
   }
 
-  private invioDi(riga: RigaPasto) {
-    const pasto = `${this.ospite!.idRicovero} ${FormattaData(riga.data)} ${riga.tipo}`
-    const invio =
-      this.invii.get(pasto) ??
-      new Invio<Quantita, readonly RigaPasto[]>({
-        cerca: async () => {
-          const sue = (await this.righeDi(riga)).filter(({ convalidato }) => convalidato)
-          return sue.length ? [sue] : []
-        },
-        corrisponde: (sue, quantita) => sue.every(({ tipoRecord, nomeIcona }) => quarti(nomeIcona) === quantita[tipoRecord] * 4),
-        annulla: () => leggi(`${PASTI}/delete`, this.diPasto(riga)),
-        // A meal that is recorded again takes the place of what was recorded of it.
-        correggi: (_, quantita) => this.manda(riga, quantita),
-      })
-    this.invii.set(pasto, invio)
-    return invio
+  eliminaRecord(visto: PastoVisto) {
+    return this.esegui(async () => {
+      if (!(await this.comeVisto(visto, ({ convalidato }) => !convalidato))) return
+      try {
+        await bloccando(() => leggi(`${PASTI}/delete`, this.diPasto(visto[0]!)))
+      } finally {
+        // Read the meals again after a failure, too: only the server knows what has become of them.
+        void this.settimane.rileggi()
+      }
+    })
   }
 
   private diPasto = ({ tipo, data }: RigaPasto): Parametri => ({
@@ -170,17 +172,6 @@ export class AlimentazioneController extends ControllerVideata {
     data: FormattaData(data, 'c'),
     idRicovero: this.ospite!.idRicovero,
   })
-
-  eliminaRecord(riga: RigaPasto) {
-    return this.esegui(async () => {
-      try {
-        await bloccando(() => leggi(`${PASTI}/delete`, this.diPasto(riga)))
-      } finally {
-        // Read the meals again after a failure, too: only the server knows what has become of them.
-        void this.aggiornaStore()
-      }
-    })
-  }
 
   vediStorico(riga: RigaPasto) {
     this.storico = new FonteElenco<RigaStorico>('/zel/qim/vz/ws/parametri/alimentazione/storico', () => this.diPasto(riga))

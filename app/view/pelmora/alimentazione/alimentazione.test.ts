@@ -4,6 +4,7 @@ import { ZEL, type Ospite } from '@/data/ZEL'
 import { finestre } from '@/std/finestre'
 import { messaggi } from '@/std/messaggi'
 import { regolaOrologio } from '@/std/oggi'
+import { operatore } from '@/std/operatore'
 import { OPERATORI } from '@demo/dati/operatori'
 import { comeCollega } from '@prove/accedi'
 import { NuovaVoceController } from '@/view/zel-utils/registrazione/NuovaVoceController'
@@ -32,6 +33,7 @@ test('a meal of the first hour counts for its own day, in winter too', () => {
 
 async function pasti(risposte: Risposte = {}) {
   const aperta = await apriVideata(AlimentazioneController, 'S', risposte)
+  Object.assign(operatore()!, { descr: 'Cantù Giada' })
   const { schermo } = aperta
   await vi.waitFor(() => letta(schermo.settimane))
   const martedi = pastiDi(schermo.settimana!.pasti, 1)
@@ -42,7 +44,7 @@ async function pasti(risposte: Risposte = {}) {
 test('a confirmed meal is sent as food and drink, and shows as recorded until it is deleted', async () => {
   const { schermo, chieste, cena, riga } = await pasti()
   const { id } = cena.righe[0]!
-  await schermo.conferma(cena.righe[0]!, 0.5)
+  await schermo.conferma(cena.righe, 0.5)
   const comuni = { id, idRicovero: 7002, tipo: 'D', compilatore: 501, data: '2026-03-10T10:20:00' }
   expect(chieste('parametri/alimentazione/save').map(({ corpo }) => corpo)).toEqual([
     [
@@ -51,83 +53,100 @@ test('a confirmed meal is sent as food and drink, and shows as recorded until it
     ],
   ])
   await vi.waitFor(() => expect(riga(id)).toMatchObject({ convalidato: true, nomeIcona: 'alimentazione-2' }))
-  await schermo.eliminaRecord(riga(id))
+  await schermo.eliminaRecord(cena.righe.map((parte) => riga(parte.id)))
   await vi.waitFor(() => expect(riga(id)).toMatchObject({ convalidato: false, regAnnullate: true }))
 })
 
 test('a meal that was recorded without an answer shows as recorded', async () => {
   const perde = (procedi: () => Promise<Response>) => procedi().then(cade)
   const { schermo, cena, riga } = await pasti({ 'parametri/alimentazione/save': perde })
-  await schermo.conferma(cena.righe[0]!)
+  await schermo.conferma(cena.righe)
   await vi.waitFor(() => expect(riga(cena.righe[0]!.id).convalidato).toBe(true))
 })
 
-test.each([
-  ['as it is, and nothing was annulled', 1, 0, 'alimentazione-4'],
-  ['corrected', 0.5, 2, 'alimentazione-2'],
-])('a meal whose save got no answer is confirmed again %s', async (_, quantita, annullate, nomeIcona) => {
-  // Nor can the week be read after it: the meal still shows as not recorded.
-  let inviato = false
-  const senza = {
-    'parametri/alimentazione/save': (procedi: () => Promise<Response>) => procedi().then(() => ((inviato = true), cade())),
-    'parametri/alimentazione/list': (procedi: () => Promise<Response>) =>
-      inviato ? cade() : procedi().then((risposta) => risposta.json()),
-  }
-  const risposte: Risposte = {}
-  const { schermo, chieste, cena, riga } = await pasti(risposte)
-  const [cibo] = cena.righe
-  Object.assign(risposte, senza)
-  await schermo.conferma(cibo!)
-  await vi.waitFor(() => expect(schermo.settimane.stato).toBe('errore'))
-  for (const servizio in senza) delete risposte[servizio]
-  await schermo.conferma(cibo!, quantita)
-  await vi.waitFor(() => letta(schermo.settimane))
-  schermo.vediStorico(cibo!)
-  await vi.waitFor(() => letta(schermo.storico!))
-  expect([riga(cibo!.id).nomeIcona, schermo.storico!.righe.length]).toEqual([nomeIcona, annullate])
-  // Another meal is not taken for the one whose save got no answer.
-  await schermo.conferma(
-    schermo.settimana!.pasti.find(({ data, tipo }) => tipo === 'C' && data === cibo!.data.replace('18:30', '16:00'))!,
-  )
-  expect(chieste('parametri/alimentazione/save')).toHaveLength(annullate ? 3 : 2)
-})
-
-test.each([
-  ['yes', 'alimentazione-4'],
-  ['no', 'alimentazione-2'],
-] as const)('a meal that a colleague has recorded meanwhile is replaced only by who says so: %s', async (risposta, nomeIcona) => {
-  const aperta = await pasti()
-  const { schermo, chieste, cena, riga } = aperta
-  const { id, tipo } = cena.righe[0]!
+/** The colleague records half of a meal. */
+function collegaRegistra(aperta: Awaited<ReturnType<typeof pasti>>) {
+  const { id, tipo } = aperta.cena.righe[0]!
   const comuni = { ...{ id, tipo, idRicovero: 7002, codEnte: 101 }, compilatore: COLLEGA, data: '2026-03-10T10:19:00' }
   const sue = ['A', 'I'].map((tipoRecord) => ({ ...comuni, tipoRecord, quantita: 0.5 }))
-  expect(await comeCollega(aperta)('parametri/alimentazione/save', {}, sue)).toMatchObject({ success: true })
-  const conferma = schermo.conferma(cena.righe[0]!)
-  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('ha già registrato questo pasto'))
-  messaggi.scatola!.rispondi(risposta)
-  await conferma
-  await vi.waitFor(() => expect(riga(id).nomeIcona).toBe(nomeIcona))
-  expect(chieste('parametri/alimentazione/save')).toHaveLength(risposta === 'yes' ? 1 : 0)
+  return comeCollega(aperta)('parametri/alimentazione/save', {}, sue)
+}
+const SUA = 'Brusaferro Nives ha registrato questo pasto'
+
+test.each([
+  ['it had arrived: nothing is left to be saved', true, 1, false, 1],
+  ['it had arrived, and is corrected', true, 0.5, false, 2],
+  ['it never arrived', false, 1, false, 2],
+  ['it never arrived, and a colleague has recorded it: hers is seen first', false, 1, true, 2],
+] as const)(
+  'a meal is confirmed again after a save without an answer, nor could the week be read: %s',
+  async (_, arriva, quantita, collega, mandate) => {
+    const risposte: Risposte = {}
+    const aperta = await pasti(risposte)
+    const { schermo, chieste, cena, riga } = aperta
+    const { righe } = cena
+    risposte['parametri/alimentazione/save'] = async (procedi) => {
+      if (arriva) await procedi()
+      risposte['parametri/alimentazione/list'] = cade
+      return cade()
+    }
+    schermo.tappato = righe
+    await schermo.conferma(righe)
+    await vi.waitFor(() => expect(schermo.settimane.stato).toBe('errore'))
+    messaggi.scatola!.rispondi('ok')
+    for (const servizio in risposte) delete risposte[servizio]
+    if (collega) {
+      await collegaRegistra(aperta)
+      await schermo.conferma(schermo.tappato, quantita)
+      expect(messaggi.scatola?.righe[0]?.testo).toContain(SUA)
+      expect(schermo.tappato[0], 'it shows in the window').toMatchObject({ convalidato: true })
+      messaggi.scatola!.rispondi('ok')
+    }
+    await schermo.conferma(schermo.tappato, quantita)
+    await vi.waitFor(() => expect(riga(righe[0]!.id).nomeIcona).toBe(`alimentazione-${quantita * 4}`))
+    expect([messaggi.scatola, schermo.tappato]).toEqual([null, null])
+    expect(chieste('parametri/alimentazione/save')).toHaveLength(mandate)
+  },
+)
+
+test('a meal that a colleague has recorded meanwhile is neither replaced nor deleted before it was seen', async () => {
+  const aperta = await pasti()
+  const { schermo, chieste, cena, riga } = aperta
+  const { id } = cena.righe[0]!
+  const viste = () => cena.righe.map((parte) => riga(parte.id))
+  await schermo.conferma(viste())
+  await vi.waitFor(() => expect(riga(id).convalidato).toBe(true))
+  const mie = viste()
+  await collegaRegistra(aperta)
+  for (const comando of [() => schermo.conferma(mie), () => schermo.eliminaRecord(mie)]) {
+    await comando()
+    expect(messaggi.scatola?.righe[0]?.testo).toContain(SUA)
+    messaggi.scatola!.rispondi('ok')
+  }
+  await vi.waitFor(() => expect(riga(id).nomeIcona).toBe('alimentazione-2'))
+  expect(['save', 'delete'].map((nome) => chieste(`parametri/alimentazione/${nome}`).length)).toEqual([1, 0])
+  await schermo.eliminaRecord(viste())
+  await vi.waitFor(() => expect(riga(id).convalidato).toBe(false))
 })
 
 test('a deletion without an answer shows what has become of the meal', async () => {
   const perde = (procedi: () => Promise<Response>) => procedi().then(cade)
   const { schermo, cena, riga } = await pasti({ 'parametri/alimentazione/delete': perde })
   const { id } = cena.righe[0]!
-  await schermo.conferma(cena.righe[0]!)
+  await schermo.conferma(cena.righe)
   await vi.waitFor(() => expect(riga(id).convalidato).toBe(true))
-  await schermo.eliminaRecord(riga(id))
+  await schermo.eliminaRecord(cena.righe.map((parte) => riga(parte.id)))
   await vi.waitFor(() => expect([messaggi.scatola, riga(id).convalidato]).toEqual([expect.anything(), false]))
 })
 
 test("without the server's time a meal is not saved, and what was chosen stays", async () => {
   const { schermo, chieste, cena } = await pasti({ '/zel/gen/config/serverDateTime': cade })
-  const riga = cena.righe[1]!
-  schermo.tappata = riga
-  await schermo.conferma(riga, 0.25, 0.25)
-  expect([chieste('parametri/alimentazione/save').length, schermo.tappata, messaggi.scatola]).toEqual([
+  const { righe } = cena
+  schermo.tappato = righe
+  await schermo.conferma(righe, 0.25, 0.25)
+  expect([chieste('parametri/alimentazione/save').length, schermo.tappato, messaggi.scatola]).toEqual([
     0,
-    riga,
+    righe,
     expect.anything(),
   ])
 })
@@ -218,7 +237,7 @@ test.each([
 ])('when a new week begins %s, and leads on from there', async (_, giorno, lunedi, detto) => {
   const { schermo } = await apriVideata(AlimentazioneController, 'S', {}, {}, domenica)
   await schermo.vai(new Date(`${giorno}T00:00`))
-  schermo.tappata = schermo.settimana!.pasti[0]!
+  schermo.tappato = schermo.settimana!.pasti.slice(0, 2)
   finestre.aperte++
   passaMezzanotte()
   await nextTick()

@@ -56,3 +56,6 @@ export const isToday = ({ data }: RigaPasto) => dmyIsEqual(leggiData(data)!, ogg
 
 /** The quarters that a picture's name tells; nothing when none was recorded. */
 export const quarti = (nomeIcona: string) => (/-([0-4])$/.test(nomeIcona) ? Number(nomeIcona.at(-1)) : null)
+
+export const chiHaRegistrato = ({ compilatoreNominativo, compilatoreFigProf, oraConvalida }: RigaPasto) =>
+  `Compilatore: ${compilatoreNominativo} (${compilatoreFigProf}), Ore: ${oraConvalida}`

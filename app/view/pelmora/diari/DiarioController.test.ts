@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import { apriVideata, conferma, type Risposte } from '@prove/schermo'
 import type { Diario } from './Diario'
@@ -64,6 +65,18 @@ test.each<[string, number, Partial<Diario>, object]>([
   expect(corpo).toEqual({ ...VUOTO, id: -9999, note: 'Riposa', idTipoDiario, ...inviati })
   expect(String(query)).toBe('mobile=true')
   expect(detto()).toBeUndefined()
+})
+
+test('a new diary waits for its ready sentences, and as long as nothing is written nothing would be lost', async () => {
+  const { schermo } = await apri(ASSISTENZIALE)
+  await schermo.nuovo()
+  const aggiunte = schermo.aggiungiFrequenti()
+  expect([schermo.occupata, schermo.intatta]).toEqual([true, true])
+  const [elenco] = Object.values(livelli.pagine)
+  ;(elenco!.zelConfig as { allaChiusura(righe: string): void }).allaChiusura('Riposa\n')
+  await aggiunte
+  expect([schermo.record.note, schermo.intatta]).toEqual(['Riposa\n', false])
+  livelli.pagine = {}
 })
 
 test('a change keeps what is not on screen', async () => {

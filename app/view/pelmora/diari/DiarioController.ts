@@ -1,4 +1,5 @@
 import { h, type Component } from 'vue'
+import { unoAllaVolta } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
 import { apriAllegati } from '@/view/generali/allegati/apriAllegati'
@@ -59,14 +60,15 @@ export class DiarioController extends DiarioStdController {
     this.copiabile = this.blocco?.tipo === 'DEL'
   }
 
-  /** Adds the sentences that the user ticks in a list; the page waits for them, and so does its resident. */
-  aggiungiFrequenti() {
-    return this.esegui(async () => {
-      const { record, ospite } = this
-      const bag: BagDescrizioni = { testo: record.note, area: this.sottoTipoTestata, campo: record.tipologia }
-      const pagina = { percorsoVideata: 'VZ.diari.DescrFrequenti', nomeVideata: 'DESCRIZIONI_FREQUENTI' }
-      const righe = await apriPagina<string>({ ...pagina, ...bag, anagraficaExtra: ospite! })
-      if (righe) record.note = accoda(record.note, righe)
-    })
+  /** Adds the sentences that the user ticks in a list; the diary waits for them as it is. */
+  readonly aggiungiFrequenti = unoAllaVolta(async () => {
+    const { record, ospite } = this
+    const bag: BagDescrizioni = { testo: record.note, area: this.sottoTipoTestata, campo: record.tipologia }
+    const pagina = { percorsoVideata: 'VZ.diari.DescrFrequenti', nomeVideata: 'DESCRIZIONI_FREQUENTI' }
+    const righe = await apriPagina<string>({ ...pagina, ...bag, anagraficaExtra: ospite! })
+    if (righe) record.note = accoda(record.note, righe)
+  })
+  override get occupata() {
+    return super.occupata || this.aggiungiFrequenti.inCorso
   }
 }

@@ -67,8 +67,8 @@ export interface BagRilevazione {
   unplannedRecordsAssistiti?: readonly AssistitoRilevazione[]
   /** How the opener's list names whom it is about: a birth date tells those of the same name apart. */
   nomeOspite?: string
-  /** Timed: the resident's wristband, which began it. */
-  fromNfc?: string
+  /** Timed: the resident's wristband began it. */
+  fromNfc?: boolean
   /** Opened from a professional card. */
   fromSchede?: boolean
 }
@@ -76,7 +76,7 @@ export interface BagRilevazione {
 const PAGINE = 'VZ.menuAzioni.attivita.ril.dettSommAttivita'
 
 /** What comes back from the page of a recording: something was saved or annulled, or may have been. */
-export type EsitoRilevazione = boolean | 'forse'
+export type EsitoRilevazione = boolean | 'incerta'
 
 /**
  * Opens a recording: to enter its outcome, or to look at what was recorded. The opener reads its list again when it has changed.

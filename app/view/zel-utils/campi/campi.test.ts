@@ -74,22 +74,28 @@ describe('Numero', () => {
     expect(scelto()).toEqual([1, 1])
   })
 
+  const INTERO = { decimali: 0, maxlength: 4 }
   it.each([
-    ['37,5', 37.5, '37,5', undefined],
-    ['37.5', 37.5, '37.5', undefined],
-    ['37,', 37, '37,', undefined],
-    ['', null, '', undefined],
-    ['alta', null, 'alta', 'Inserire un numero'],
-    ['1.234,5', null, '1.234,5', 'Inserire un numero'],
-    ['-1', -1, '-1', 'ERR_POSITIVO'],
-    ['42,5', 42.5, '42,5', 'Valore massimo 42'],
-    ['36,55', 36.55, '36,55', 'Numero di decimali ammessi: 1'],
-  ])('takes "%s" as %s', async (scritto, valore, mostrato, errore) => {
-    const { c, vista } = modulo(Numero, { campo: 36 }, { decimali: 1, max: 42 })
+    ['37,5', 37.5],
+    ['37.5', 37.5],
+    ['37,', 37],
+    ['', null],
+    ['alta', null, 'Inserire un numero'],
+    ['1.000', null, 'Inserire un numero, senza punto tra le migliaia'],
+    ['1.234,5', null, 'Inserire un numero, senza punto tra le migliaia'],
+    ['-1', -1, 'ERR_POSITIVO'],
+    ['42,5', 42.5, 'Valore massimo 42'],
+    ['36,55', 36.55, 'Numero di decimali ammessi: 1'],
+    ['1.000', 1000, undefined, INTERO],
+    ['1.00', null, 'Inserire un numero intero', INTERO],
+    ['1,000', null, 'Inserire un numero intero', INTERO],
+    ['10.000', 10000, 'Al massimo 4 caratteri', INTERO],
+  ] as [string, number | null, string?, object?][])('takes "%s" as %s', async (scritto, valore, errore, props) => {
+    const { c, vista } = modulo(Numero, { campo: 36 }, props ?? { decimali: 1, max: 42 })
     await vista.get('input').setValue(scritto)
     await vista.get('input').trigger('blur')
     expect(c.record.campo).toBe(valore)
-    expect(vista.get('input').element.value).toBe(mostrato)
+    expect(vista.get('input').element.value).toBe(scritto)
     expect(vista.find('.errore').exists() ? vista.get('.errore').text() : undefined).toBe(errore)
   })
 

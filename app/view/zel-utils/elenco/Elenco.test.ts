@@ -58,6 +58,15 @@ test('while rows are marked a tap does nothing else, and a heading marks its gro
   expect(onTocca).not.toHaveBeenCalled()
 })
 
+test('a heading leaves out the rows that are marked only by themselves', async () => {
+  const segnataDaSola = ({ farmaco }: Terapia) => farmaco === 'Warfarin'
+  const { segnate, tocca } = mostra({ gruppo: ({ ora }) => ora, segnataDaSola }, false, [])
+  await tocca('08:00')
+  expect(segnate.value).toEqual([TERAPIE[0]])
+  await tocca('Warfarin')
+  expect(segnate.value).toEqual([TERAPIE[0], TERAPIE[2]])
+})
+
 test('what a row opens on is read once, and again only when that failed', async () => {
   const leggiCorpo = vi.fn().mockRejectedValueOnce(new SenzaRisposta()).mockResolvedValue(undefined)
   const { vista, tocca } = mostra({ leggiCorpo }, true)

@@ -26,6 +26,8 @@ export interface PropsElenco<R extends object> {
   compatte?: boolean
   /** The heading that a row stands under; groups come in the order of their first rows. */
   gruppo?: (riga: R) => string
+  /** A tap on its heading leaves the row out: it is marked only by itself. */
+  segnataDaSola?: (riga: R) => unknown
   /** The row counts no more: it is struck through. */
   annullata?: (riga: R) => unknown
   /** The row that the screen is working on. */

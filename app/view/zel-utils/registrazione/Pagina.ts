@@ -39,6 +39,8 @@ export interface Schermo {
   readonly occupata: boolean
   /** What holds page and resident back is a registration that was only begun: nothing is lost with it. */
   readonly intatta?: boolean
+  /** Asks, where something would be lost, whether the user leaves a page that is not held back. */
+  lascia?(): Promise<boolean>
   /** What is on screen is about to change: it can be looked at, not touched. */
   readonly inCarico: boolean
   /** Says what could not be read, or nothing; it can be asked for again. */

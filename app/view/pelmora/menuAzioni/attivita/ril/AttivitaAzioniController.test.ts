@@ -5,11 +5,15 @@ import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import { regolaOrologio } from '@/std/oggi'
 import type { Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
+import { OPERATORI } from '@demo/dati/operatori'
+import { comeCollega } from '@prove/accedi'
 import { apriVideata, type Risposte } from '@prove/schermo'
 import { AttivitaAzioniController } from './AttivitaAzioniController'
+import { conEsito } from './righe'
 
 const NUOVA = 'attivita/rilevazione/new'
 const LISTA = 'attivita/rilevazione/listutenti'
+const COLLEGA = OPERATORI.find(({ utente }) => utente === 'collega')!.id
 const perduta = () => Promise.reject(new TypeError('Failed to fetch'))
 const rifiuta = () => ({ success: false, message: 'Turno chiuso' })
 
@@ -31,9 +35,13 @@ async function apri(attivita = 'Igiene del mattino', risposte: Risposte = {}, pe
     azione!.comando()
     await nextTick()
   }
+  async function tocca(id: string) {
+    c.pulsanti.find((pulsante) => pulsante.id === id)!.comando()
+    await vi.waitFor(() => expect(c.inComando).toBe(false))
+  }
   const ferma = () => vi.waitFor(() => expect(c.rapidi.inCorso).toBe(false))
   const scatola = () => messaggi.scatola?.righe.map(({ testo }) => testo).join(' ')
-  return { ...aperta, c, letta, sceglie, riga, offre, segna, ferma, scatola }
+  return { ...aperta, c, letta, sceglie, riga, offre, segna, tocca, ferma, scatola }
 }
 
 test('an outcome shows at once, and is recorded for the resident whose row it was, whatever is chosen meanwhile', async () => {
@@ -147,13 +155,10 @@ function inRitardo() {
   return { risposta, finisce: () => finisce() }
 }
 
-test.each([
-  ['the same one is not recorded twice', 'Eseguita', 'T'],
-  ['another one takes its place', 'Rifiutata', 'X'],
-])('an outcome that the server records after it was told to be lost, given again: %s', async (_, esito, tipo) => {
+test('an outcome that the server records after it was told to be lost is not replaced: who gives another one sees it', async () => {
   const { risposta, finisce } = inRitardo()
   const risposte: Risposte = { [NUOVA]: risposta }
-  const { c, riga, segna, ferma, scatola } = await apri('Igiene del mattino', risposte)
+  const { riga, segna, ferma, scatola } = await apri('Igiene del mattino', risposte)
   const bruno = riga('ABRAMI BRUNO')
   await segna(bruno)
   await ferma()
@@ -161,29 +166,63 @@ test.each([
   messaggi.scatola!.rispondi('ok')
   await finisce()
   delete risposte[NUOVA]
-  await segna(bruno, esito)
+  await segna(bruno, 'Rifiutata')
   await ferma()
-  expect([scatola(), bruno.effettuata, c.rilevazioni.superate]).toEqual([undefined, tipo, false])
+  expect([scatola(), bruno.effettuata]).toEqual(['Già rilevata da Cantù Giada: ABRAMI BRUNO', 'T'])
 })
 
-test('one outcome for many, recorded after it was told to be lost: what is confirmed then holds for each', async () => {
-  const { risposta, finisce } = inRitardo()
-  const risposte: Risposte = { 'attivita/rilevazione/multinew': risposta }
-  const { c, riga, scatola } = await apri('Igiene del mattino', risposte)
-  const conferma = async () => {
-    c.pulsanti.find(({ id }) => id === 'BtnConfermaMassive')!.comando()
-    await vi.waitFor(() => expect(c.inComando).toBe(false))
-  }
+test('one outcome for many, some of whom a colleague has recorded: hers shows, and the rest is confirmed again', async () => {
+  const aperta = await apri()
+  const { c, riga, tocca, scatola, chieste } = aperta
   const [bruno, carla] = [riga('ABRAMI BRUNO'), riga('ABRAMI CARLA')]
   c.massivo.inizia()
   Object.assign(c.massivo, { scelte: [bruno, carla], esito: 4520 })
-  await conferma()
+  expect(c.pulsanti[0]!.etichetta).toBe('Conferma (2)')
+  const sua = conEsito(bruno, { id: 4522, esito: 'X' })
+  await comeCollega(aperta)(NUOVA, {}, { ...sua, data: bruno.data, compilatore: COLLEGA })
+  await tocca('BtnConfermaMassive')
+  expect([scatola(), c.massivo.scelte, bruno.esito]).toEqual(['Già rilevata da Brusaferro Nives: ABRAMI BRUNO', [carla], 4522])
   messaggi.scatola!.rispondi('ok')
-  await finisce()
-  delete risposte['attivita/rilevazione/multinew']
-  Object.assign(c.massivo, { scelte: [bruno], esito: 4522 })
-  await conferma()
-  expect([scatola(), c.massivo.attivo, bruno.esito, carla.esito]).toEqual([undefined, false, 4522, null])
+  await tocca('BtnConfermaMassive')
+  expect([scatola(), c.massivo.attivo, bruno.esito, carla.esito]).toEqual([undefined, false, 4522, 4520])
+  expect(chieste('attivita/rilevazione/multinew')).toHaveLength(2)
+})
+
+test.each([
+  ['it had arrived: nothing is sent again', true, undefined, false],
+  ['it never arrived: the list is seen first', false, expect.stringContaining('confermare di nuovo'), true],
+])(
+  'one outcome for many without an answer, nor could the list be read, confirmed again: %s',
+  async (_, arriva, detto, attivo) => {
+    const risposte: Risposte = {}
+    const { c, riga, tocca, scatola, chieste } = await apri('Igiene del mattino', risposte)
+    c.massivo.inizia()
+    Object.assign(c.massivo, { scelte: [riga('ABRAMI BRUNO'), riga('ABRAMI CARLA')], esito: 4520 })
+    risposte['attivita/rilevazione/multinew'] = async (procedi) => {
+      if (arriva) await procedi()
+      return perduta()
+    }
+    risposte[LISTA] = perduta
+    await tocca('BtnConfermaMassive')
+    messaggi.scatola!.rispondi('ok')
+    for (const servizio in risposte) delete risposte[servizio]
+    await tocca('BtnConfermaMassive')
+    expect([scatola(), c.massivo.attivo, chieste('attivita/rilevazione/multinew').length]).toEqual([detto, attivo, 1])
+    expect(c.massivo.scelte ?? []).toHaveLength(attivo ? 2 : 0)
+  },
+)
+
+test('a finger that goes on tapping an outcome does not open what it has recorded', async () => {
+  const { c, riga, segna, ferma } = await apri('Idratazione')
+  const bruno = riga('ABRAMI BRUNO')
+  await segna(bruno)
+  await ferma()
+  await c.apriAttivita(bruno)
+  expect(livelli.pagine).toEqual({})
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1000)
+  void c.apriAttivita(bruno)
+  await vi.waitFor(() => expect(Object.keys(livelli.pagine)).toHaveLength(1))
+  livelli.pagine = {}
 })
 
 test('residents who have the same name are told apart by their birth date', async () => {
@@ -296,11 +335,7 @@ test('a filter that keeps off the list what was just recorded does not make it l
 
 test('one outcome for many: what is marked is recorded together, and stays marked while that fails', async () => {
   const risposte: Risposte = {}
-  const { c, riga, scatola, chieste } = await apri('Igiene del mattino', risposte)
-  const tocca = async (id: string) => {
-    c.pulsanti.find((pulsante) => pulsante.id === id)!.comando()
-    await vi.waitFor(() => expect(c.inComando).toBe(false))
-  }
+  const { c, riga, tocca, scatola, chieste } = await apri('Igiene del mattino', risposte)
   await tocca('BtnEsitoMassivo')
   expect(c.righe.some(({ effettuata }) => effettuata)).toBe(false)
   await tocca('BtnConfermaMassive')
@@ -311,7 +346,7 @@ test('one outcome for many: what is marked is recorded together, and stays marke
   expect(scatola()).toBe('NECESSARIO_RILEVARE_ALMENO_UN_ELEMENTO')
   messaggi.scatola!.rispondi('ok')
 
-  const marcate = [riga('ABRAMI CARLA'), riga('ABRAMI BRUNO')]
+  const marcate = [riga('ABRAMI BRUNO'), riga('ABRAMI CARLA')]
   c.massivo.scelte = marcate
   risposte['attivita/rilevazione/multinew'] = rifiuta
   await tocca('BtnConfermaMassive')
@@ -323,6 +358,7 @@ test('one outcome for many: what is marked is recorded together, and stays marke
   messaggi.scatola!.rispondi('ok')
   delete risposte[LISTA]
   await c.rilevazioni.caricaPagina()
+  expect(c.pulsanti[0]!.etichetta).toBe('Conferma')
   const mandate = chieste('attivita/rilevazione/multinew').length
   await tocca('BtnConfermaMassive')
   expect([scatola(), chieste('attivita/rilevazione/multinew').length]).toEqual([

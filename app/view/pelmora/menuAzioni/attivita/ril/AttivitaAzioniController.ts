@@ -186,9 +186,16 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   }
 
   override get pulsanti(): PulsanteFloating[] {
-    if (this.massivo.attivo)
+    const { attivo, marcate } = this.massivo
+    if (attivo)
       return [
-        { id: 'BtnConfermaMassive', icona: 'conferma', etichetta: 'Conferma', comando: () => void this.confermaEsitoMassivo() },
+        {
+          id: 'BtnConfermaMassive',
+          icona: 'conferma',
+          // Most of them may be out of sight.
+          etichetta: marcate.length ? `Conferma (${marcate.length})` : 'Conferma',
+          comando: () => void this.confermaEsitoMassivo(),
+        },
         {
           id: 'BtnRipristinaMassive',
           icona: 'ripristina',
@@ -245,7 +252,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   /** Opens a row: to enter its outcome in full, or to look at what was recorded. */
   async apriAttivita(riga: Rilevazione) {
     // What was just recorded is known to the server, not yet to the list.
-    if (this.nelFuturo() || this.rapidi.di(riga) || !(riga.effettuata || this.scrivibile)) return
+    if (this.nelFuturo() || this.rapidi.di(riga) || this.rapidi.insiste(riga) || !(riga.effettuata || this.scrivibile)) return
     const nota = await this.esegui(() => bloccando(() => this.conosci(riga.idAttivita)))
     if (!nota) return
     // What is open stays as it was tapped, whatever is read beneath it.
@@ -253,7 +260,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     // What is annulled may go from the list; what is recorded stays.
     const previste = this.rilevazioni.righe.length - Number(Boolean(riga.effettuata))
     const salvata = await apriRilevazione(bag, this.pagina.permesso)
-    if (salvata) await this.mostraSalvata(salvata === 'forse' ? 0 : previste)
+    if (salvata) await this.mostraSalvata(salvata === 'incerta' ? 0 : previste)
   }
 
   /** Reads the list again after something was recorded; should a filter keep that off it, the user is told. */
@@ -271,7 +278,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     if (modo === 'A' ? !attivita : !ospite)
       return void Messaggio('ATTENZIONE', modo === 'A' ? 'MSG_SELEZ_ATTIVITA' : 'MSG_SELEZ_UTENTE')
     const salvate = await (modo === 'A' ? this.aggiungiPerAttivita(attivita!.id) : this.aggiungiPerOspite(ospite!))
-    if (salvate) await this.mostraSalvata(salvate === 'forse' ? 0 : this.rilevazioni.righe.length + Number(salvate))
+    if (salvate) await this.mostraSalvata(salvate === 'incerta' ? 0 : this.rilevazioni.righe.length + Number(salvate))
   }
 
   /** Answers for how many residents it was recorded, as far as that is known. */
@@ -338,8 +345,10 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   conPasti = ({ idCollegamento }: Rilevazione) =>
     idCollegamento === COLLEGAMENTO.alimentazione && this.permessoAlimentazione !== 'N'
 
-  apriAlimentazione({ idRicovero }: Rilevazione) {
+  apriAlimentazione(riga: Rilevazione) {
+    if (this.rapidi.insiste(riga)) return undefined
     return this.esegui(async () => {
+      const { idRicovero } = riga
       const [permesso, anagraficaExtra] = await bloccando(() =>
         Promise.all([leggiPermessoVideata(ALIMENTAZIONE), leggiOspite({ idRicovero })]),
       )

@@ -38,7 +38,7 @@ export async function daBraccialetto(
   const assistito = (await leggiAssistiti()).find((altro) => altro.idRicovero === idRicovero)
   if (!assistito) return 'Utente non in lista'
 
-  const bag = { activityAna: ana, storeEsiti: esiti, fromNfc: nfc }
+  const bag = { activityAna: ana, storeEsiti: esiti, fromNfc: true }
   const righe = (await leggiRilevazioniOspite(assistito, adesso, { idAttivita: ana.id })) ?? []
   const record = righe.findLast((riga) => riga.idAttivita === ana.id && !riga.effettuata && inCorso(riga, adesso))
   if (record) return { ...bag, record }

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
+import { nonSalvato } from '@/std/nonSalvato'
 import type { AttivitaAna } from '@/view/zel-utils/attivita/Attivita'
 import { annullaRilevazioni, leggiRilevazioniOspite } from '@/view/zel-utils/attivita/Rilevazione'
 import type { BagRilevazione, Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
@@ -133,9 +134,9 @@ test.each([
   ['repeat', '2026-10-25T02:50:00+02:00'],
   ['have repeated', '2026-10-25T02:10:00+01:00'],
 ])('an activity is as long as it was in the night in which the clocks %s an hour', async (_, inizio) => {
-  const { c, mandata } = await apri({ ...libera, fromNfc: '04A61B5A' }, {}, new Date(inizio))
+  const { c, mandata } = await apri({ ...libera, fromNfc: true }, {}, new Date(inizio))
   vi.setSystemTime(new Date(inizio).getTime() + 20 * 60_000)
-  c.scanNfc('04A61B5A')
+  c.terminaRilevazione()
   await c.conferma()
   expect(mandata(LIBERA)!.rilevazione).toMatchObject({ tempo: 20 })
 })
@@ -147,20 +148,13 @@ test('nothing is recorded for nobody', async () => {
   expect([detto(), mandata(LIBERA)]).toEqual([['MSG_OSPITE_OBBLIGATORIO'], undefined])
 })
 
-test('begun by a wristband it lasts until that one is read again, also past midnight', async () => {
-  const { c, detto, mandata } = await apri({ ...libera, unplannedRecordsAssistiti: [BRUNO], fromNfc: '04A61B5A' })
-  const legge = (quando: string, braccialetto = '04A61B5A') => {
-    vi.setSystemTime(new Date(quando))
-    c.scanNfc(braccialetto)
-  }
-  // At first it is still held to the phone.
-  for (const secondo of [2, 5, 9]) legge(`2026-03-10T10:20:0${secondo}`)
-  legge('2026-03-10T23:49:00', '04A61B59')
+test('begun by a wristband it lasts until its end is told, also past midnight', async () => {
+  const { c, detto, mandata } = await apri({ ...libera, unplannedRecordsAssistiti: [BRUNO], fromNfc: true })
   await c.conferma()
   expect(detto()![0]).toContain('orario di fine')
   c.inizio = new Date('2026-03-10T23:50:00')
-  legge('2026-03-11T00:02:00')
-  legge('2026-03-11T00:17:59')
+  vi.setSystemTime(new Date('2026-03-11T00:17:59'))
+  c.terminaRilevazione()
   await c.conferma()
   expect(mandata(LIBERA)!.rilevazione).toMatchObject({
     ...{ dalle: '2026-03-10T23:50:00', alle: '2026-03-11T00:17:00' },
@@ -168,8 +162,22 @@ test('begun by a wristband it lasts until that one is read again, also past midn
   })
 })
 
+test.each([
+  ['nothing was entered', libera, {}, undefined],
+  ['an outcome was', libera, { esito: 4511 }, /quanto è stato scritto/i],
+  ['a wristband has begun it', { ...libera, fromNfc: true }, {}, /orario di fine attività/],
+])('leaving is asked about where something would be lost: %s', async (_, bag, detti, domanda) => {
+  const { c } = await apri(bag)
+  Object.assign(c.record, detti)
+  expect([c.occupata, nonSalvato.value]).toEqual([false, Boolean(domanda)])
+  const lascia = c.lascia()
+  if (domanda) expect(messaggi.scatola?.righe[0]?.testo).toMatch(domanda)
+  messaggi.scatola?.rispondi('no')
+  expect(await lascia).toBe(!domanda)
+})
+
 test('the end of an activity leaves the outcome that was chosen before', async () => {
-  const { c } = await apri({ ...libera, fromNfc: '04A61B5A' })
+  const { c } = await apri({ ...libera, fromNfc: true })
   c.record.esito = 4513
   c.terminaRilevazione()
   expect([c.record.esito, c.fine]).toEqual([4513, new Date('2026-03-10T10:20')])
@@ -178,7 +186,7 @@ test('the end of an activity leaves the outcome that was chosen before', async (
 test('what the same operator recorded earlier in the day is not taken for what was sent without an answer', async () => {
   const prima = { ...vuota, effettuata: 'T', compilatore: 501, dalle: '2026-03-10T08:00:00' }
   const risposte: Risposte = { [LIBERA]: perduta, 'portlet/attivita/get': () => ({ success: true, data: [prima] }) }
-  const { c, chieste, pagina } = await apri({ ...libera, unplannedRecordsAssistiti: [BRUNO], fromNfc: '04A61B5A' }, risposte)
+  const { c, chieste, pagina } = await apri({ ...libera, unplannedRecordsAssistiti: [BRUNO], fromNfc: true }, risposte)
   c.terminaRilevazione()
   await c.conferma()
   messaggi.scatola!.rispondi('ok')
@@ -203,7 +211,7 @@ test('refused because a colleague was quicker, it is looked for by whoever opene
   const { c, detto, pagina } = await apri({ record: prevista }, risposte)
   c.record.esito = 4511
   await c.conferma()
-  expect([detto(), pagina]).toEqual([['Già rilevata da Tosoni Samira'], expect.objectContaining({ risultato: 'forse' })])
+  expect([detto(), pagina]).toEqual([['Già rilevata da Tosoni Samira'], expect.objectContaining({ risultato: 'incerta' })])
 })
 
 /** What the server has of a resident's bath: outcome and beginning, and the note that was written with it. */
@@ -233,7 +241,7 @@ test('an outcome whose answer was lost is corrected, with its note in the diary'
   }
   await conferma({ esito: 4511, dalle: '10:00' })
   await conferma({ esito: 4513, tipoDiario: 601, diario: 'Non ha voluto' })
-  expect([pagina.chiudi.mock.calls, pagina]).toEqual([[], expect.objectContaining({ risultato: 'forse' })])
+  expect([pagina.chiudi.mock.calls, pagina]).toEqual([[], expect.objectContaining({ risultato: 'incerta' })])
   await conferma({ diario: 'Ha rifiutato il bagno' })
   delete risposte[LIBERA]
   await conferma({})

@@ -1,12 +1,11 @@
-import { onScopeDispose } from 'vue'
 import { leggiData } from '@/data/date'
 import { ZelRootServer } from '@/data/http'
 import { bloccando } from '@/std/attesa'
 import { creaData, dmyIsEqual, FormattaData, giorniDopo, sommaDataOra } from '@/std/date'
 import { cambiato, comprende } from '@/std/differenze'
 import { Invio } from '@/std/Invio'
-import { Messaggio, msgShowError } from '@/std/messaggi'
-import { registra, type LettoreNfc } from '@/std/nfc'
+import { chiedi, Messaggio, msgShowError } from '@/std/messaggi'
+import { custodisci } from '@/std/nonSalvato'
 import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
@@ -25,6 +24,7 @@ import {
 } from '@/view/zel-utils/attivita/Rilevazione'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import type { VoceTag } from '@/view/zel-utils/campi/TagField.vue'
+import { chiediRinuncia } from '@/view/zel-utils/modulo/ControllerModulo'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
 import { annullaDiario, DiarioEsito, leggiDiarioRilevazione, type DiarioRilevazione } from './DiarioEsito'
@@ -59,8 +59,6 @@ export interface Esito {
 const CON_QUALITATIVI = creaData(21, 4, 2021)
 const PIANO = "pianificazione dell'attività"
 const WS = `${ZelRootServer}/zel/qim/vz/ws/attivita/rilevazione`
-/** Milliseconds: a wristband that is read again sooner has been held to the phone all the while. */
-const TENUTO = 5000
 
 const MINUTO = 60_000
 /** Now, to the minute: in the night that repeats an hour its time of day would not tell which one. */
@@ -68,7 +66,7 @@ const oraEsatta = () => new Date(Math.floor(adesso().getTime() / MINUTO) * MINUT
 const intera = (ore: number) => FormattaData(new Date(2000, 0, 1, ore), 'H:i')
 
 /** Records what became of an activity: planned for a resident, or not planned for one or more, by hand or by wristband. */
-export class DettSommAttivitaController extends ControllerVideata<Esito, BagVideata & BagRilevazione> implements LettoreNfc {
+export class DettSommAttivitaController extends ControllerVideata<Esito, BagVideata & BagRilevazione> {
   readonly diario = new DiarioEsito()
   readonly conQualitativi = serverDal(CON_QUALITATIVI) === true
   /** True once everything has been read: from then on nothing moves on screen. */
@@ -81,7 +79,6 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   /** From when to when it lasted, by the wristband. */
   inizio = oraEsatta()
   fine: Date | null = null
-  private ultimaLettura = adesso().getTime()
   /** When it was sent first, by the server's clock: what was compiled earlier is something else. */
   private primoInvio: Date | null = null
   /** One save may record it for several residents: what it became is found, and annulled, for all of them together. */
@@ -97,7 +94,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
 
   override init() {
     void super.init()
-    onScopeDispose(registra(this))
+    custodisci(() => this.daBraccialetto || this.dirty)
     // The day that it is recorded for may have ended since it was chosen.
     const giorno = leggiData(this.recordEvent.data)!
     const ore = (dmyIsEqual(giorno) ? adesso() : giorno).getHours()
@@ -145,7 +142,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     return quandoDi(this.nonProgrammata ? { ...this.recordEvent, dalle: null } : this.recordEvent)
   }
   get daBraccialetto() {
-    return this.zelConfig.fromNfc !== undefined
+    return this.zelConfig.fromNfc === true
   }
   get note() {
     return this.piano?.note
@@ -226,9 +223,13 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
 
   // ---- Recording ----
 
-  /** Only a diary that was written would be lost: whoever has just looked in may leave. */
+  /** The way out stays open, and asks. */
   override get occupata() {
-    return this.inComando || Boolean(this.record.diario)
+    return this.inComando
+  }
+  async lascia() {
+    if (this.daBraccialetto) return chiedi('Conferma uscita', USCITA_SENZA_FINE)
+    return !this.dirty || chiediRinuncia()
   }
 
   override get pulsanti(): PulsanteFloating[] {
@@ -240,28 +241,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
         visibile: this.scrivibile,
         comando: () => void this.conferma(),
       },
-      {
-        id: 'BtnRipristina',
-        icona: 'ripristina',
-        etichetta: 'Cancella il diario',
-        parola: 'Ripristina',
-        lontano: true,
-        visibile: Boolean(this.record.diario),
-        comando: async () => (await this.rinuncia()) && (this.record.diario = null),
-      },
     ]
-  }
-
-  /**
-   * The wristband that began the activity ends it, too; read once more it moves the end, should the first time have been by mistake.
-   * Any other one begins nothing meanwhile.
-   */
-  scanNfc(braccialetto: string) {
-    if (braccialetto !== this.zelConfig.fromNfc) return
-    const ora = adesso().getTime()
-    const tenuto = ora - this.ultimaLettura < TENUTO
-    this.ultimaLettura = ora
-    if (!tenuto && !this.inComando) this.terminaRilevazione()
   }
 
   /** The activity that a wristband began has ended: unless the operator said otherwise, it was performed. */
@@ -318,7 +298,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
       const { esito } = await this.invio.salva(inviata, () => this.manda(inviata, dataReg))
       if (esito === 'riuscito') return this.pagina.chiudi(true)
       // It may have been recorded, also by a colleague if it was refused: should the user leave now, the opener looks.
-      this.pagina.risultato = 'forse'
+      this.pagina.risultato = 'incerta'
     })
   }
 
@@ -402,5 +382,6 @@ function dettoDi(rilevazione: Partial<Record<keyof Rilevazione, unknown>>) {
   return { esito, dalle: leggiData(dalle), alle: leggiData(alle), operatori, tempo, scelte }
 }
 
+const USCITA_SENZA_FINE = "Non è stato indicato l'orario di fine attività. Sei sicuro di voler uscire dalla videata?"
 const SENZA_FINE = "Non è stato indicato l'orario di fine attività. Impossibile confermare."
 const SENZA_PIANO = "Non è arrivata dal server la pianificazione dell'attività. Controllare la connessione e confermare di nuovo."
