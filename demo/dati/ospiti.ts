@@ -74,8 +74,8 @@ const NOTI: Record<number, Persona> = {
 const SIMILI: Record<number, Persona['chi']> = {
   20: ['Minelli', 'Rosa', 'F'],
   21: ['Minelli', 'Rosa', 'F'],
-  45: ['Annunziatella', 'Maria Antonietta', 'F'],
-  47: ['Annunziatella', 'Maria Assunta', 'F'],
+  37: ['Baldassarrini', 'Maria Antonietta', 'F'],
+  113: ['Baldassarrini', 'Maria Assunta', 'F'],
 }
 
 const consonanti = (testo: string) => (testo.toUpperCase().replace(/[AEIOU ]/g, '') + 'XXX').slice(0, 3)
