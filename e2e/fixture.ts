@@ -40,6 +40,39 @@ const piccoli = (page: Page) =>
     })
   })
 
+/** Names of residents and drugs that end at an edge, or in the middle of a word: half a name is somebody else's. */
+const tronchi = (page: Page) =>
+  page.evaluate(() => {
+    const taglia = (dove: Element | null, verso: 'X' | 'Y', { left, right, top, bottom }: DOMRect): boolean => {
+      if (!dove) return verso === 'X' && (left < -1 || right > innerWidth + 1)
+      const stile = getComputedStyle(dove)[`overflow${verso}`]
+      // What scrolls can be brought into sight.
+      if (/auto|scroll/.test(stile)) return false
+      const bordo = dove.getBoundingClientRect()
+      const fuori =
+        verso === 'X' ? left < bordo.left - 1 || right > bordo.right + 1 : top < bordo.top - 1 || bottom > bordo.bottom + 1
+      return (stile !== 'visible' && fuori) || taglia(dove.parentElement, verso, { left, right, top, bottom } as DOMRect)
+    }
+    const trovati = new Set<string>()
+    for (const nome of document.querySelectorAll('.identita')) {
+      if (!nome.checkVisibility({ visibilityProperty: true, contentVisibilityAuto: true })) continue
+      const testi = document.createTreeWalker(nome, NodeFilter.SHOW_TEXT)
+      while (testi.nextNode()) {
+        const testo = testi.currentNode as Text
+        for (const { 0: parola, index } of testo.data.matchAll(/[\p{L}\p{N}]+/gu)) {
+          const tratto = document.createRange()
+          tratto.setStart(testo, index)
+          tratto.setEnd(testo, index + parola.length)
+          const intera = new Set([...tratto.getClientRects()].map(({ top }) => Math.round(top))).size < 2
+          const posto = tratto.getBoundingClientRect()
+          if (!intera || taglia(nome, 'X', posto) || taglia(nome, 'Y', posto))
+            trovati.add(`${parola} (${nome.textContent.trim()})`)
+        }
+      }
+    }
+    return [...trovati]
+  })
+
 /** What a screen reader stumbles over, and text too faint to read. */
 async function ostacoli(page: Page) {
   const axe = new AxeBuilder({ page }).setLegacyMode().options({ preload: false, resultTypes: ['violations'] })
@@ -54,6 +87,7 @@ export async function accessibile(page: Page, { soloDito = false } = {}) {
   await page.evaluate(() => document.getAnimations().forEach((a) => a instanceof CSSTransition && a.finish()))
   if (!soloDito) expect(await ostacoli(page), 'accessibility of the page').toEqual([])
   expect(await piccoli(page), 'smaller than a finger').toEqual([])
+  expect(await tronchi(page), 'names that are cut or broken').toEqual([])
 }
 
 /** A clock that shows this hour now. */

@@ -69,7 +69,6 @@ test('a lesion is marked, assessed, photographed on a weak network, and seen to 
   await expect(page.getByLabel('Lunghezza')).toHaveValue('4')
 
   await pulsante(page, 'Grafico').click()
-  await expect(page.getByText('La lesione migliora')).toContainText(/PUSH 7 il .+, era 13 il/)
   await page.getByText('Valori in tabella').click()
   await expect(page.getByRole('row')).toHaveText([/Punteggio/, /13/, /7/])
   await expect(page.getByRole('list', { name: 'Foto della lesione' }).getByRole('listitem')).toHaveCount(1)

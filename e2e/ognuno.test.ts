@@ -57,7 +57,7 @@ for (let parte = 0; parte < PARTI; parte++) {
     test.slow()
     await entra(page, 'infermiera')
     await page.getByRole('button', { name: 'Fascicolo' }).click()
-    await page.getByText('ABRAMI ADELINA').click()
+    await page.getByText('BALDASSARRINI MARIA ANTONIETTA').click()
     await expect(tessere(page).first()).toBeVisible()
 
     const tocca = (nome: string) => tessere(page).getByText(nome, { exact: true }).click()

@@ -57,8 +57,9 @@ test('a registration is written, saved and annulled from the keyboard alone, and
   await expect(pulsante(page, 'Annulla registrazione')).toBeVisible()
   await accessibile(page)
   await premi(pulsante(page, 'Annulla registrazione'))
-  await expect(page.getByRole('dialog').getByRole('button', { name: 'Si' })).toBeFocused()
-  await page.keyboard.press('Enter')
+  // An Enter too many throws nothing away.
+  await expect(page.getByRole('dialog').getByRole('button', { name: 'No' })).toBeFocused()
+  await premi(page.getByRole('dialog').getByRole('button', { name: 'Si' }))
   await expect(page.getByLabel('Peso (kg)')).not.toBeEditable()
   await expect(page.getByLabel('Peso (kg)')).toHaveValue('60,5')
 })

@@ -77,18 +77,22 @@ export class Utente {
     return scatola?.tagName === 'DIALOG' ? scatola : undefined
   }
 
-  /** Answers the question on screen with its first button. */
+  private risposta(no: boolean) {
+    return [...(this.scatola?.querySelectorAll('button') ?? [])].find(({ textContent }) => (textContent.trim() === 'No') === no)
+  }
+
+  /** Says yes to the question on screen, or that the message is read. */
   async accetta() {
-    this.scatola?.querySelector('button')!.click()
+    this.risposta(false)?.click()
     await this.rete.quiete()
   }
 
   /** Says no to the question on screen; false when there is none. */
   async rifiuta() {
-    const no = this.scatola?.querySelector<HTMLElement>('button:not(.principale)')
+    const no = this.risposta(true)
     no?.click()
     await this.rete.quiete()
-    return no !== undefined && no !== null
+    return no !== undefined
   }
 
   /** Reads what the client has to say until nothing is left of it: boxes are closed, notices pass by. */

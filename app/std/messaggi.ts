@@ -2,8 +2,8 @@ import { reactive } from 'vue'
 import { Rifiuto, SenzaRisposta, type Messaggi, type VoceMessaggio } from '@/data/http'
 import { traduci } from './traduci'
 
-export type Risposta = 'ok' | 'yes' | 'no' | 'cancel'
-export type Pulsanti = 'OK' | 'YESNO' | 'YESNOCANCEL'
+export type Risposta = 'ok' | 'yes' | 'no'
+export type Pulsanti = 'OK' | 'YESNO' | 'NOYES'
 
 /** One line of a message; `punto` puts a bullet before it. */
 export interface Riga {
@@ -33,10 +33,11 @@ const INFORMAZIONE = 0
 const AVVERTIMENTO = 1
 const ERRORE = 2
 
+/** The first answer is the main one. */
 const PULSANTI: Record<Pulsanti, Risposta[]> = {
   OK: ['ok'],
   YESNO: ['yes', 'no'],
-  YESNOCANCEL: ['yes', 'no', 'cancel'],
+  NOYES: ['no', 'yes'],
 }
 
 /** What is on screen: at most one box, with those that wait for its answer, and the notices that pass by. */
@@ -158,6 +159,8 @@ export const Messaggio = (titolo: string, testo: string, pulsanti: Pulsanti = 'O
 
 /** A question that is answered yes or no. */
 export const chiedi = async (titolo: string, testo: string) => (await Messaggio(titolo, testo, 'YESNO')) === 'yes'
+/** The same where a yes throws something away: the main answer is the one that keeps it. */
+export const chiediPerdita = async (titolo: string, testo: string) => (await Messaggio(titolo, testo, 'NOYES')) === 'yes'
 
 const SENZA_RISPOSTA = 'Il server non risponde. Controllare la connessione e riprovare.'
 const SENZA_MOTIVO = 'Il server ha rifiutato la richiesta senza indicare il motivo.'

@@ -1,7 +1,17 @@
 import { chiama, Rifiuto, SenzaRisposta, type Busta, type Opzioni, type Parametri, type VoceMessaggio } from '@/data/http'
 import { ultimato } from '@/data/rete'
 import { bloccando } from './attesa'
-import { chiedi, Messaggio, mostraErrore, msgAdd, msgAddWarning, msgShow, msgShowError, msgShowText } from './messaggi'
+import {
+  chiedi,
+  chiediPerdita,
+  Messaggio,
+  mostraErrore,
+  msgAdd,
+  msgAddWarning,
+  msgShow,
+  msgShowError,
+  msgShowText,
+} from './messaggi'
 import { traduci } from './traduci'
 
 /** The question with which a server refuses until the user insists, or none. */
@@ -105,7 +115,7 @@ export async function eliminaRecord(
     fatto?: string
   } = {},
 ): Promise<Esito | 'rinunciato'> {
-  if (!(await chiedi(titolo, testo)) || (await ancora?.()) === false) return 'rinunciato'
+  if (!(await chiediPerdita(titolo, testo)) || (await ancora?.()) === false) return 'rinunciato'
   let rinunciato = false
   const { esito } = await conEsito(SENZA_RISPOSTA_ELIMINA, async (): Promise<EsitoSalva> => {
     const busta = await invioConDomanda((forza) =>

@@ -70,8 +70,13 @@ const NOTI: Record<number, Persona> = {
   48: { chi: ['Vezzali', 'Cesira', 'F'], chiusura: 15 },
 }
 
-/** Two in one room, whom only birth date and bed tell apart. */
-const OMONIMI = { posti: [20, 21], chi: ['Minelli', 'Rosa', 'F'] as Persona['chi'] }
+/** Easily taken for each other: two in one room, whom only birth date and bed tell apart, and two whose long names begin alike. */
+const SIMILI: Record<number, Persona['chi']> = {
+  20: ['Minelli', 'Rosa', 'F'],
+  21: ['Minelli', 'Rosa', 'F'],
+  37: ['Baldassarrini', 'Maria Antonietta', 'F'],
+  113: ['Baldassarrini', 'Maria Assunta', 'F'],
+}
 
 const consonanti = (testo: string) => (testo.toUpperCase().replace(/[AEIOU ]/g, '') + 'XXX').slice(0, 3)
 
@@ -100,7 +105,7 @@ export function creaOspiti(adesso: Date): Ospite[] {
     .filter((_, posto) => posto % 12 !== 7)
     .map(({ stanza, numLetto }, i) => {
       const { chi, chiusura, uscita, arrivo = caso.intero(200, 1500) } = NOTI[i] ?? chiunque()
-      const [cognome, nome, sesso] = OMONIMI.posti.includes(i) ? OMONIMI.chi : chi
+      const [cognome, nome, sesso] = SIMILI[i] ?? chi
       const nascita = new Date(adesso.getFullYear() - caso.intero(69, 101), caso.intero(0, 11), caso.intero(1, 28))
       return {
         id: 90001 + i,

@@ -4,7 +4,7 @@ import { bloccando } from '@/std/attesa'
 import { checkChiusuraSanitaria } from '@/std/blocchi'
 import { moltoScritto } from '@/std/differenze'
 import { alRitorno } from '@/std/livelli'
-import { avviso, chiedi, Messaggio } from '@/std/messaggi'
+import { avviso, chiediPerdita, Messaggio } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
@@ -245,7 +245,7 @@ export class SchedeProfessionaliController extends ControllerVideata {
   scegliArea() {
     return this.esegui(async () => {
       const iniziata = this.scrittura!.bozze.some(({ argomento, bozza }) => cambiata(argomento, bozza))
-      if (!iniziata || (await chiedi('ATTENZIONE', 'MSG_SCH_PROFF'))) await this.chiediArea()
+      if (!iniziata || (await chiediPerdita('ATTENZIONE', 'MSG_SCH_PROFF'))) await this.chiediArea()
     })
   }
   private async chiediArea() {

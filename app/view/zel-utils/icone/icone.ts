@@ -70,6 +70,7 @@ import {
   mdiGestureTapButton,
   mdiGlasses,
   mdiHandExtended,
+  mdiHandExtendedOutline,
   mdiHeartPulse,
   mdiHistory,
   mdiHome,
@@ -184,6 +185,7 @@ export const icone = {
   consegnaDaLeggere: mdiEmailMarkAsUnread,
   diario: mdiNotebookOutline,
   frasi: mdiFormatQuoteClose,
+  nonPresaInCarico: mdiHandExtendedOutline,
   presaInCarico: mdiHandExtended,
   promemoria: mdiBell,
 

@@ -1,5 +1,5 @@
 import { computed, markRaw, type InjectionKey } from 'vue'
-import { chiedi, msgAddError, msgShow } from '@/std/messaggi'
+import { chiediPerdita, msgAddError, msgShow } from '@/std/messaggi'
 import { cambiato, clona, moltoScritto } from '@/std/differenze'
 import { traduci } from '@/std/traduci'
 import type { VoceMessaggio } from '@/data/http'
@@ -11,7 +11,7 @@ export const OBBLIGATORIO = 'Campo obbligatorio'
 const NULLA_DI_SCRITTO = 'Non è stato scritto nulla: la registrazione non è stata salvata'
 
 /** Asks whether what was written may be thrown away. */
-export const chiediRinuncia = () => chiedi('ATTENZIONE', 'Quanto è stato scritto andrà perso. Rinunciare?')
+export const chiediRinuncia = () => chiediPerdita('ATTENZIONE', 'Cancellare quanto è stato scritto?')
 
 /** A field on screen, as its form knows it. */
 export interface CampoAttivo {

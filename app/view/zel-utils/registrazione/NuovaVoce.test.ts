@@ -63,7 +63,7 @@ test.each([
   for (const risposta of chiesto ? (['no', 'yes'] as const) : [undefined]) {
     expect(vista.emitted('chiudi')).toBeUndefined()
     await vista.get('footer .pulsante').trigger('click')
-    if (risposta) await vi.waitFor(() => expect(scritto()).toContain('Rinunciare?'))
+    if (risposta) await vi.waitFor(() => expect(scritto()).toContain('Cancellare'))
     if (risposta) messaggi.scatola!.rispondi(risposta)
     await flushPromises()
   }

@@ -223,16 +223,10 @@ test.each([
   expect([grafico.grafico.categorie.at(-1), grafico.grafico.serie[0]!.valori.at(-1)]).toEqual(['10/03/2026', punteggio])
 })
 
-test.each([
-  [[12, 7], 'migliora'],
-  [[12, 5, 9], 'peggiora'],
-  [[12, 9, 9], 'stabile'],
-  [[7, 9, null], 'peggiora'],
-  [[7], undefined],
-])('scores of %o, in whatever order they come: %s', (punteggi, verso) => {
+test('the scores are drawn in the order of their days, in whatever order they come', () => {
   const grafico = new GraficoController({ idLesione: 1, dal: new Date() })
-  grafico.mostra(punteggi.map((pushTotalScore, i) => ({ data: `2026-03-0${i + 1}T08:00:00`, pushTotalScore })).reverse())
-  expect([grafico.andamento?.verso, grafico.righe.map(({ pushTotalScore }) => pushTotalScore)]).toEqual([verso, punteggi])
+  grafico.mostra([9, 7, 12].map((pushTotalScore, i) => ({ data: `2026-03-0${3 - i}T08:00:00`, pushTotalScore })))
+  expect(grafico.grafico.serie[0]!.valori).toEqual([12, 7, 9])
 })
 
 // ---- The photo ----

@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, watch } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
 import { sorgenteFile } from '@/std/file'
-import { chiedi } from '@/std/messaggi'
+import { chiediPerdita } from '@/std/messaggi'
 import { unoAllaVolta, type UnoAllaVolta } from '@/std/ordine'
 import { eliminaRecord } from '@/std/salvataggio'
 import { inviaFoto } from '@/view/generali/allegati/inviaFoto'
@@ -103,7 +103,7 @@ export class Foto {
 
   /** Gives up a picture that has not arrived: there may be no other copy of it. */
   async scarta() {
-    if (!(await chiedi('Foto', 'La foto non è sul server: scartandola va persa. Scartarla?'))) return
+    if (!(await chiediPerdita('Foto', 'La foto non è sul server: scartandola va persa. Scartarla?'))) return
     this.presa = null
     await this.leggi()
   }

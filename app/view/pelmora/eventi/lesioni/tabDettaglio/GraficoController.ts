@@ -91,15 +91,4 @@ export class GraficoController extends ControllerGrafico<string, RigaPunteggio, 
       max: PEGGIORE,
     }
   }
-
-  /** What the line says, for whoever doesn't know that a lower score is a better one: what counts is how it goes now. */
-  get andamento() {
-    const note = this.righe.flatMap(({ data, pushTotalScore: punti }) =>
-      typeof punti === 'number' ? { punti, quando: FormattaData(data) } : [],
-    )
-    const [prima, ora] = note.slice(-2)
-    if (!prima || !ora) return null
-    const verso = ora.punti < prima.punti ? 'migliora' : ora.punti > prima.punti ? 'peggiora' : 'stabile'
-    return { verso, ora, prima, inizio: note.length > 2 ? note[0] : undefined } as const
-  }
 }
