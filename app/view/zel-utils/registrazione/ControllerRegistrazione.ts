@@ -550,7 +550,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const id = this.recordTestata?.id
     if (!id) return
     const daLeggere = await this.esegui(async () => {
-      if (!(await chiedi('Convalida', DOMANDA_CONVALIDA)) || !(await this.comeVista())) return undefined
+      if (!(await chiediPerdita('Convalida', DOMANDA_CONVALIDA)) || !(await this.comeVista())) return undefined
       try {
         const convalidata = await bloccando(() => this.store.convalida({ id }))
         return { perche: 'convalidato', idTestata: convalidata ?? id } as const
