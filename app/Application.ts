@@ -41,11 +41,15 @@ async function launch() {
   // A failure in a component's handler ends here and never gets to the window.
   app.config.errorHandler = (errore) => void mostraErrore(errore)
   app.mount('#app')
+
+  // A browser may keep a page that is left, and bring it back with the session in it: it begins anew, like one that is loaded.
+  window.addEventListener('pageshow', ({ persisted }) => {
+    if (!persisted) return
+    app.unmount()
+    location.reload()
+  })
 }
 
 launch()
-  .catch((errore) => {
-    console.error(errore)
-    document.getElementById('appNonAvviata')!.hidden = false
-  })
+  .catch(console.error)
   .finally(() => document.getElementById('appLoadingIndicator')?.remove())
