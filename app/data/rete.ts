@@ -30,12 +30,15 @@ export async function consegnando<T>(manda: () => Promise<T>): Promise<T> {
   }
 }
 
-/** Sends a request. The screen may be locked meanwhile, so it gives up after a minute, later when there is much to send. */
+/**
+ * Sends a request. The screen may be locked meanwhile, so it gives up after a minute, later when there is much to send. No answer
+ * comes from the browser's memory without the server saying that it still holds.
+ */
 export async function richiedi(url: string, init: RequestInit): Promise<Response> {
   const byte = typeof init.body === 'string' ? init.body.length : 0
   let risposta: Response
   try {
-    risposta = await fetch(url, { ...init, signal: AbortSignal.timeout(60_000 + byte / 20) })
+    risposta = await fetch(url, { cache: 'no-cache', ...init, signal: AbortSignal.timeout(60_000 + byte / 20) })
   } catch (errore) {
     throw new SenzaRisposta(String(errore), { cause: errore })
   }
