@@ -50,6 +50,4 @@ async function launch() {
   })
 }
 
-launch()
-  .catch(console.error)
-  .finally(() => document.getElementById('appLoadingIndicator')?.remove())
+launch().then(() => document.getElementById('appLoadingIndicator')?.remove(), console.error)
