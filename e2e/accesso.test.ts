@@ -30,6 +30,20 @@ test('a nurse mistypes her password, signs in again and chooses where to work', 
   await expect(page.getByLabel('Username')).toBeFocused()
 })
 
+test('a nurse types before the program is there, and nothing of it is lost', async ({ page }) => {
+  let arriva!: () => void
+  const arrivato = new Promise<void>((fatto) => (arriva = fatto))
+  await page.route(/avvio-.*\.js/, async (file) => arrivato.then(() => file.continue()))
+  await page.goto('/', { waitUntil: 'commit' })
+  await accedi(page, 'oss', 'de')
+  await expect(page.getByRole('button', { name: 'Login' })).toBeDisabled()
+  arriva()
+  await expect(page.getByRole('button', { name: 'Login' })).toBeEnabled()
+  await page.keyboard.type('mo')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible()
+})
+
 test('a password that is due is changed before anything else', async ({ page }) => {
   await page.goto('/')
   await accedi(page, 'scaduta')
