@@ -13,8 +13,10 @@ test('a part of the client that does not arrive is asked for again', async ({ pa
     await page.route(file, (richiesta) => richiesta.abort())
     await page.goto('/')
     await page.unroute(file)
-    await page.getByRole('link', { name: 'Riprova' }).click()
-    await expect(page.locator('.riquadro').getByLabel('Username')).toBeVisible()
+    const daCapo = page.getByRole('link', { name: 'Riprova' })
+    await daCapo.click()
+    await expect(daCapo).toBeHidden()
+    await expect(page.getByRole('button', { name: 'Login' })).toBeEnabled()
   }
 
   const riprova = page.getByRole('button', { name: 'Riprova' })
