@@ -29,7 +29,11 @@ test('a part of the client that does not arrive is asked for again', async ({ pa
 
   // The screens are fetched ahead: those that are to be missing are so from the beginning.
   await page.route(/Catetere-.*\.js/, (file) => file.abort())
-  await page.route(/EsameObiettivo-.*\.js/, (file) => file.fulfill({ status: 404 }))
+  // The network's own sign-in answers in place of the server: that is no new version.
+  await page.route(
+    ({ pathname }) => pathname === '/',
+    (pagina) => pagina.fulfill({ contentType: 'text/html', body: 'Accesso alla rete' }),
+  )
   await tocca(page, 'Fascicolo')
   await page.getByText('ABRAMI ADELINA').click()
   await tocca(page, /^Scheda catetere$/)

@@ -10,8 +10,9 @@ const avvio = [...document.querySelectorAll('script[src]')].map((script) => scri
 export async function versioneServita(): Promise<'stessa' | 'nuova' | undefined> {
   try {
     const risposta = await fetch(PAGINA, { cache: 'no-store', signal: AbortSignal.timeout(20_000) })
-    if (!risposta.ok) return undefined
     const pagina = await risposta.text()
+    // What a network or a gateway answers in the server's place says nothing of its version.
+    if (!pagina.includes('appLoadingIndicator')) return undefined
     return avvio.every((file) => pagina.includes(file)) ? 'stessa' : 'nuova'
   } catch {
     return undefined
