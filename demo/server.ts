@@ -20,6 +20,10 @@ const TIPI: Record<string, string> = {
 }
 const COMPRIMIBILE = /text|json|svg/
 
+/** The policy that the README names: whatever it forbids is an error of the page, and fails the browser tests. */
+const POLITICA =
+  "default-src 'self' blob: data:; script-src 'self'; style-src 'self' 'unsafe-inline'; frame-src 'self' blob: https://www.youtube.com"
+
 type Risposta = { status: number; headers: Record<string, string>; corpo?: Uint8Array }
 
 const pagina = (testo: string, status = 200): Risposta => ({
@@ -119,6 +123,7 @@ async function leggiFile(nome: string, conImpronta: boolean): Promise<Risposta> 
     headers: {
       'content-type': tipo,
       'cache-control': conImpronta ? 'public, max-age=31536000, immutable' : 'no-cache',
+      'content-security-policy': POLITICA,
       etag: `"${createHash('sha1').update(contenuto).digest('hex')}"`,
       ...(compresso && { 'content-encoding': 'gzip' }),
     },

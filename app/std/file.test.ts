@@ -101,7 +101,7 @@ describe('an attachment', () => {
     ['2025_01.0', 'a.jpg', BLOB],
     ['2025_01.0', 'a.html', BLOB],
   ])(
-    'of a server of version %s, %s, opens in the window that came with the tap, on a phone too',
+    'of a server of version %s, %s, opens in the window that came with the tap, on a phone too, and closes with the page',
     async (versione, nome, sorgente) => {
       globals.AppIsNative = true
       const vuota = finestra()
@@ -113,6 +113,8 @@ describe('an attachment', () => {
       expect(vuota.location.replace).toHaveBeenCalledExactlyOnceWith(sorgente)
       expect(vuota.opener).toBeNull()
       expect(vuota.close).not.toHaveBeenCalled()
+      window.dispatchEvent(new Event('pagehide'))
+      expect(vuota.close).toHaveBeenCalledOnce()
     },
   )
 

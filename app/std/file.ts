@@ -56,6 +56,8 @@ function daScaricare(filePath: string) {
 export async function openAttachment(id: number): Promise<void> {
   // A browser lets a window open only during the tap: it waits there, empty, for its file.
   const finestra = nelGuscio() ? null : window.open('about:blank')
+  // What it shows belongs to the session, which ends with this page.
+  window.addEventListener('pagehide', () => finestra?.close())
   try {
     const link = `${ZelRootServer}/zel/qim/vz/ws/allegati/link`
     const allegato = await leggi<{ filePath: string } | null>(link, {}, { modulo: { id } })

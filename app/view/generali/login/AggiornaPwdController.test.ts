@@ -24,6 +24,8 @@ test.each([
 test('only the server says whether the new password is taken', async () => {
   rete.mockResolvedValueOnce(Response.json({ success: false, message: 'Già usata' }))
   expect(await cambia('lunga888', 'lunga888')).toEqual({ cambiata: false, testo: 'Già usata', rimasta: 'lunga888' })
+  rete.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  expect(await cambia('lunga888', 'lunga888')).toMatchObject({ cambiata: false, testo: expect.stringMatching('già valida') })
   rete.mockResolvedValueOnce(Response.json({ success: true, message: 'Cambiata' }))
   expect(await cambia('lunga888', 'lunga888')).toMatchObject({ cambiata: true })
   expect(rete.mock.lastCall![1]!.body).toBe('{"pwdNew":"lunga888","codUtente":71}')

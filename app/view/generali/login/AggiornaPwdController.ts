@@ -1,4 +1,4 @@
-import { chiama, Rifiuto, ZelRootServer, type VoceMessaggio } from '@/data/http'
+import { chiama, Rifiuto, SenzaRisposta, ZelRootServer, type VoceMessaggio } from '@/data/http'
 import { msgAdd, msgShow, mostraErrore } from '@/std/messaggi'
 import { unoAllaVolta } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
@@ -7,6 +7,9 @@ import type { UtenteLogin } from './credenziali'
 
 export const LUNGHEZZA_MINIMA = 8
 export const LUNGHEZZA_MASSIMA = 50
+
+const FORSE_VALIDA =
+  'Il server non ha risposto: la nuova password potrebbe essere già valida. Riprovare; se viene rifiutata, riaprire il programma e accedere con quella.'
 
 export class AggiornaPwdController extends ZELViewController<Pick<UtenteLogin, 'codUtente' | 'dataAttivazionePwd'>> {
   pwdTemp = ''
@@ -21,7 +24,7 @@ export class AggiornaPwdController extends ZELViewController<Pick<UtenteLogin, '
       msgShow(traduci('MSG_SALVATAGGIO_DATI'), lista)
       return true
     } catch (errore) {
-      mostraErrore(errore)
+      mostraErrore(errore instanceof SenzaRisposta ? new Rifiuto(FORSE_VALIDA) : errore)
       return false
     }
   })

@@ -110,6 +110,18 @@ test('a server without token sessions is asked through its own services', async 
   expect(accesso()).toEqual(attese)
 })
 
+test.each([
+  ['stays', TOKEN, 0],
+  ['ends, for want of tokens', {}, 1],
+])('a session %s when somebody signs in on another page of the browser', async (_, token, volte) => {
+  vi.stubGlobal('alert', () => {})
+  const ricarica = vi.spyOn(location, 'reload').mockReturnValue()
+  risposte.login = [{ ...UTENTE, ...token }]
+  await accedi()
+  window.dispatchEvent(new StorageEvent('storage', { key: 'zelTokenScaduto', newValue: 'F' }))
+  expect(ricarica).toHaveBeenCalledTimes(volte)
+})
+
 const ENTI = [
   { codice: 20, valore: 'Aurora' },
   { codice: 30, valore: 'Zefiro' },

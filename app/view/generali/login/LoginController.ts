@@ -52,12 +52,15 @@ function chiudiSessioneInterrotta() {
   return interrotta
 }
 
+/** What was typed, or filled in by the browser, before the program was there. */
+const giaScritto = (id: string) => document.querySelector<HTMLInputElement>(`#${id}`)?.value ?? ''
+
 export class LoginController extends ZELViewController<{ mostraHome(): void | Promise<void> }> {
   stato: Stato = { passo: 'utente' }
   /** The attempt under way; while there is one no other starts. */
   tentativo: symbol | null = null
-  username = ''
-  password = ''
+  username = giaScritto('username')
+  password = giaScritto('password')
   dominio = ''
   /** Directory domains, when the server knows them. */
   domini: { valore: string }[] | null = null

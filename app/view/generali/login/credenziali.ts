@@ -1,7 +1,8 @@
 import { chiama, ZelRootServer, Rifiuto, type leggi } from '@/data/http'
-import { salvaToken } from '@/data/sessione'
+import { conToken, salvaToken } from '@/data/sessione'
 import type { ConfigurazioneOAuth } from '@/device/oauth'
 import type { Utente } from '@/std/moduloEntrata'
+import { congedo } from '@/std/nonSalvato'
 
 export interface Credenziali {
   username?: string
@@ -55,6 +56,17 @@ export async function riconosci(credenziali: Credenziali, ottieni: typeof leggi)
 /** How the operator of this page has signed in, as far as it may be remembered: never the password. */
 export const accesso = { username: '', oAuthType: '' }
 
+/**
+ * Without tokens all pages of a browser share one session of the server: whoever signs in on another page takes it over, and
+ * what is written here would bear that name.
+ */
+function finisceConAltroAccesso({ key, newValue }: StorageEvent) {
+  if (conToken() || key !== 'zelTokenScaduto' || newValue !== 'F') return
+  congedo.value = true
+  alert('Sessione terminata. Verrai reindirizzato al login')
+  location.reload()
+}
+
 /** Signs in, and keeps the tokens of the session. */
 export async function login(credenziali: Credenziali, ottieni: typeof leggi): Promise<UtenteLogin> {
   const utente = await riconosci(credenziali, ottieni)
@@ -62,6 +74,7 @@ export async function login(credenziali: Credenziali, ottieni: typeof leggi): Pr
   Object.assign(accesso, { username: encrypt === 'T' ? '' : username, oAuthType })
   salvaToken(utente.token, utente.refreshToken)
   localStorage.setItem('zelTokenScaduto', 'F')
+  window.addEventListener('storage', finisceConAltroAccesso)
   document.title = utente.nomeUtente || document.title
   return utente
 }
