@@ -161,11 +161,12 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
   private async ancoraVera() {
     const { idTipo } = this.record
     if (!idTipo || this.conAllergene) return true
+    const note = new Set(this.attuali?.map(({ id }) => id))
     await bloccando(() => this.leggiAttuali())
     if (this.tipi.some(({ zelInputValue }) => zelInputValue === idTipo)) return true
     this.record.idTipo = null
-    const note = this.attuali!.map(({ descrizione }) => comeScritto(letterale(descrizione)))
-    await Messaggio('ATTENZIONE', ['£Nel frattempo altri hanno registrato:', ...note].join('\n'))
+    const nuove = this.attuali!.flatMap(({ id, descrizione }) => (note.has(id) ? [] : comeScritto(letterale(descrizione))))
+    await Messaggio('ATTENZIONE', ['£Nel frattempo altri hanno registrato:', ...nuove].join('\n'))
     return false
   }
 
