@@ -1,4 +1,4 @@
-import { nextTick, reactive, watch } from 'vue'
+import { reactive, watch } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { Messaggio } from '@/std/messaggi'
@@ -112,10 +112,6 @@ export class Consegna {
   }
 
   async apri() {
-    // It tells colleagues what the registration says.
-    if (!(await this.schermo.comeVista())) return
-    await nextTick()
-    await this.schermo.serve(STATO_CONSEGNA)
     const { registrazione, ospite, pagina } = this.schermo
     if (!registrazione || !this.stato) return Messaggio('ATTENZIONE', 'VZ_COMPILARE_PRIMA')
     await apriPagina({

@@ -5,7 +5,6 @@ import { data, numero, RecordStore, righe, testo, type RecordDi } from '@/data/R
 import { Rifiuto, SenzaRisposta } from '@/data/http'
 import { regolaRottura } from '@/data/rete'
 import type { Ospite } from '@/data/ZEL'
-import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import Data from '@/view/zel-utils/campi/Data.vue'
@@ -544,14 +543,6 @@ test.each<[string, (schermo: ControllerRegistrazione<ConValidita>) => Promise<vo
   if (servizio !== NUOVO) await rispondi('yes')
   await ancora
   expect(servizio === NUOVO ? schermo.nuova : chieste(servizio).length === prima + 1).toBe(true)
-})
-
-test('colleagues are told nothing of a registration that the user has not seen', async () => {
-  const { schermo } = await conCollega({ note: 'Scadente' })
-  const consegna = schermo.consegna.apri()
-  expect(await legge()).toContain('Nota: Scadente')
-  await consegna
-  expect([livelli.pagine, messaggi.scatola]).toEqual([{}, null])
 })
 
 test('a copy begins anew with what a colleague has made of the original meanwhile', async () => {
