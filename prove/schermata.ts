@@ -110,7 +110,8 @@ export class Schermata {
       cornice.campi.push(campo)
       this.campi.push(campo)
     }
-    campo.aperto ||= !fermo
+    // What looks for something writes nothing.
+    campo.aperto ||= !fermo && elemento.type !== 'search'
     campo.controlli.push({ elemento, scelta, tenuto })
   }
 

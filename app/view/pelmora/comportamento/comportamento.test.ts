@@ -32,7 +32,10 @@ const SCHEDA = {
   ...info('T'),
 } as unknown as SchedaComportamento
 
-const salvata = { 'comport/new': () => ({ success: true, data: { id: 30 } }) }
+const salvata = {
+  'comport/new': () => ({ success: true, data: { id: 30 } }),
+  'comport/main/list': () => ({ success: true, data: [SCHEDA] }),
+}
 const scritto = { compilatore: 501, idRicovero: 7002, descrizione: 'Rifiuta il bagno', tipoCb: 34 }
 test.each([
   [
@@ -169,6 +172,17 @@ test('a re-evaluation that was created all the same is changed as one of its beh
   const progr = expect.any(Number)
   expect(corpo).toMatchObject({ id: progr, idTestata: progr, esito: 'Ridotto', vzComportamentoTe: { progr } })
   expect(corpo).not.toHaveProperty('idSchedaPrec')
+})
+
+test('an evaluation that a colleague has closed meanwhile is followed by no other one', async () => {
+  let ora = SCHEDA
+  const risposte = { 'comport/main/list': () => ({ success: true, data: [ora] }) }
+  const bag = { schedaRiferimento: SCHEDA, rivalutazione: false }
+  const { schermo, chieste } = await apriVideata(EditComportamentoController, 'S', risposte, bag)
+  await vi.waitFor(() => expect(schermo.record.descrizione).toBe(DI.descrizione))
+  ora = { ...SCHEDA, dataFine: '2026-03-09' }
+  await conferma(schermo)
+  expect([messaggi.scatola?.righe[0]?.testo, chieste('comport/new')]).toEqual(['ERROR_RIVAL_COMPORTAMENTO_1', []])
 })
 
 describe('an intervention that was saved with a new behaviour', () => {

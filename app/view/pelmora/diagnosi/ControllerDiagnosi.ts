@@ -2,6 +2,7 @@ import type { DeepReadonly } from 'vue'
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { numero, testo, type RecordDi } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
+import { adesso } from '@/std/oggi'
 import type { Dove } from '@/std/retrodatazione'
 import { leggiCondivisa } from '@/std/servizi'
 import { cercaIcd, leggiImpostazioniPatologie, type EdizioneIcd, type PatologiaIcd } from '@/view/zel-utils/patologie/Icd'
@@ -56,8 +57,9 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
   edizione: EdizioneIcd | null = null
   /** True while a diagnosis is being looked for. */
   ricerca = false
-  /** The diagnoses that were on screen when a new registration was begun. */
+  /** The diagnoses that were on screen when a new registration was begun, and whether a newer one than theirs was known. */
   protected precedenti: Diagnosi[] = []
+  private superate = false
 
   private get profilo() {
     return { idProfilo: ZEL.parametriGenerali.idProfiloQim }
@@ -82,6 +84,7 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
 
   override nuovo() {
     this.precedenti = this.record.diagnosi
+    this.superate = this.recordTestata?.first === 'F'
     return super.nuovo()
   }
 
@@ -92,14 +95,17 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
       this.diagnosiIniziali({ idRicovero, ...this.profilo }),
       leggi<{ note: string | null }[] | null>(servizio('diagnosi/ingressonote/get'), { idRicovero }),
     ])
-    record.diagnosi = diagnosi.diagnosi(righe)
+    // As they will be sent, but with their names: so they stay the same, whichever registration they come from.
+    record.diagnosi = righe.map((riga) => ({ ...this.nuovaRiga(riga), icd9Descrizione: riga.icd9Descrizione }))
     this.riprende = record.diagnosi.length > 0
     record.note = note?.[0]?.note ?? null
   }
 
-  /** The coded diagnoses that a new registration begins with. */
-  protected diagnosiIniziali(_di: Parametri): Diagnosi[] | Promise<Diagnosi[]> {
-    return this.precedenti
+  /** The coded diagnoses that a new registration begins with: those on screen, unless they were the newest and no longer are. */
+  protected async diagnosiIniziali(_di: Parametri): Promise<Diagnosi[]> {
+    const ultima = this.superate ? null : await this.testata.cerca(this.ospite!, { al: adesso() })
+    if (this.superate || ultima?.id === this.precedente) return this.precedenti
+    return ultima ? this.daRecord(await this.leggi(ultima)).diagnosi : []
   }
 
   async cercaDiagnosi() {
@@ -146,15 +152,16 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
   }
 
   override aRecord({ diagnosi: righe, ...record }: RecordDiagnosi) {
+    return { ...record, [this.nomi.righe]: righe.map((riga, i) => ({ ...this.nuovaRiga(riga), ordine: i + 1 })) }
+  }
+  private nuovaRiga({ principale, ordine: _, ...riga }: Diagnosi): Diagnosi {
     const nuova = String(NUOVO)
-    const daInviare = righe.map(({ principale, ...riga }, i) => ({
+    return {
       ...Object.fromEntries(Object.entries(riga).filter(([campo]) => !this.esclusi.includes(campo))),
       id: nuova,
       [this.nomi.registrazione]: nuova,
       principale: principale === 'F' ? 'F' : 'T',
-      ordine: i + 1,
-    }))
-    return { ...record, [this.nomi.righe]: daInviare }
+    }
   }
 }
 

@@ -1,8 +1,11 @@
+import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { messaggi } from '@/std/messaggi'
+import { comeCollega } from '@prove/accedi'
 import { senzaRisposta } from '@prove/rete'
 import { apriVideata, conferma, type Risposte } from '@prove/schermo'
 import type { ControllerDiagnosi } from './ControllerDiagnosi'
+import Diagnosi from './Diagnosi.vue'
 import { DiagnosiAccertataController } from './DiagnosiAccertataController'
 import { DiagnosiIngressoController } from './DiagnosiIngressoController'
 
@@ -47,6 +50,34 @@ test.each([
     },
   ])
   expect([schermo.dirty, schermo.bloccato]).toEqual([false, true])
+})
+
+test.each([
+  ['an admission diagnosis', DiagnosiIngressoController, 'diagnosi/ingresso/new'],
+  ['a confirmed diagnosis', DiagnosiAccertataController, 'diagnosi/accertata/new'],
+] as const)('%s rests on what a colleague has written meanwhile', async (_, Classe, crea) => {
+  const { schermo, backend, codici, chieste } = await nuova(Classe)
+  mount(Diagnosi, { props: { c: schermo } })
+  const [, ...prima] = codici()
+  const sue = [...schermo.record.diagnosi, { icd9: '332.0', icpc: 'N87', principale: 'F' }]
+  const diagnosiDet = sue.map(({ icd9, icpc, principale }, i) => ({
+    ...{ id: '-9999', idDiagnosiIn: '-9999', ordine: i + 1 },
+    ...{ icd9, icpc, principale },
+  }))
+  const sua = { id: -9999, idRicovero: 7002, compilatore: 509, data: '2026-03-10T10:19:00', note: 'Rivista', diagnosiDet }
+  expect(await comeCollega({ backend })('diagnosi/ingresso/new', {}, sua)).toMatchObject({ success: true })
+
+  schermo.rimuovi(schermo.record.diagnosi[0]!)
+  await schermo.aggiungi(ANEMIA)
+  schermo.cambiaPrincipale(schermo.record.diagnosi.at(-1)!)
+  const confermata = conferma(schermo)
+  await vi.waitFor(() => expect(messaggi.scatola?.righe.map(({ testo }) => testo).join()).toContain('Paralisi agitante'))
+  messaggi.scatola!.rispondi('ok')
+  await confermata
+  expect([codici(), schermo.record.note]).toEqual([[...prima, '332.0', ANEMIA.icd], 'Rivista'])
+  expect(chieste(crea)).toEqual([])
+  await conferma(schermo)
+  expect(chieste(crea)).toHaveLength(1)
 })
 
 test('the first diagnosis is the main one, and another one takes its place', async () => {

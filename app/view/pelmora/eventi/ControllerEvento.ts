@@ -3,6 +3,7 @@ import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer } from '@/data/http'
 import { data, siNo, type Campo } from '@/data/RecordStore'
 import { ZEL, type Operatore, type Ospite } from '@/data/ZEL'
+import { bloccando } from '@/std/attesa'
 import { dmyIsGreater, FormattaData, FormattaOra, sommaDataOra } from '@/std/date'
 import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
@@ -114,12 +115,22 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
   override async verificaCampiForm() {
     if (this.registrazione?.schedaConvertita === 'T') return true
     if (this.fine()) {
-      // The latest entry tells the first day on which the event may end.
-      await this.serve(ULTIMA_VOCE)
+      // The latest entry tells the first day on which the event may end: colleagues may have added one.
+      await bloccando(() => this.aParte(ULTIMA_VOCE, () => this.leggiUltimaVoce()))
       await nextTick()
     }
+    if (!(await this.ancoraUnico())) return false
     if ((this.nominaMancanti && !this.campiCompilati()) || !(await super.verificaCampiForm())) return false
     return this.bloccato || !this.posizionamentoFuturo || this.errori('Il posizionamento è nel futuro')
+  }
+
+  /** A colleague may have begun another one by now. What was sent before without an answer is looked for instead. */
+  private async ancoraUnico() {
+    if (!this.unicoInCorso || this.recordTestata || this.incerta) return true
+    await bloccando(() => this.contaInCorso(this.ospite!))
+    return this.errori(
+      !this.nuovoConsentito && 'Nel frattempo altri ne hanno registrato uno ancora in corso: ripristinare per vederlo',
+    )
   }
 
   // ---- Its first and its last day ----

@@ -7,7 +7,17 @@ import { portlet, videate } from '@/std/videateAmmesse'
 import { apriPagina, BRUNO } from '@prove/pagine'
 import { apriVideata, type Risposte } from '@prove/schermo'
 import { NO, SI } from '@/view/zel-utils/schedeProfessionali/Argomento'
-import { daInviare, daMostrare, daSalvare, bozzaDi, tintaArgomento, type Argomento, type Impostazioni } from './argomenti'
+import {
+  bozzaDi,
+  daInviare,
+  daMostrare,
+  daSalvare,
+  nomeCampo,
+  tintaArgomento,
+  type Argomento,
+  type Bozza,
+  type Impostazioni,
+} from './argomenti'
 import { SchedeProfessionaliController } from './SchedeProfessionaliController'
 
 const argomento = (impostazioni: Partial<Impostazioni>, risposta: Partial<Argomento> = {}): Argomento => ({
@@ -54,14 +64,8 @@ test.each<[string, Partial<Impostazioni>, Partial<Argomento>, object, object | n
     { valore: null, dettaglio: 'Tinetti 12' },
   ],
   ['untouched meals', PASTI, { dettaglio: '0;1;0' }, {}, null],
-  ['breakfast alone', PASTI, {}, { pasti: ['0', null, null] }, { valore: null, dettaglio: '0;null;null' }],
-  [
-    'another size',
-    PANNOLONE,
-    { valore: SI, dettaglio: '#2f7fc1;M' },
-    { pannolone: ['#2f7fc1', 'L'] },
-    { dettaglio: '#2f7fc1;L' },
-  ],
+  ['breakfast alone', PASTI, {}, { colazione: '0' }, { valore: null, dettaglio: '0;null;null' }],
+  ['another size', PANNOLONE, { valore: SI, dettaglio: '#2f7fc1;M' }, { misura: 'L' }, { dettaglio: '#2f7fc1;L' }],
   ['no pad any more', PANNOLONE, { valore: SI, dettaglio: '#2f7fc1;M' }, { valore: NO }, { valore: '1', dettaglio: 'null;null' }],
   [
     'notes that nobody may change',
@@ -99,7 +103,7 @@ async function tocca(testo: string) {
 }
 
 /** The card is open in writing, on its second area. */
-async function scrivi(risposte: Risposte = {}, ospite?: object) {
+async function apriInScrittura(risposte: Risposte = {}, ospite?: object) {
   const aperta = await apriVideata(SchedeProfessionaliController, 'S', risposte, { nomeVideata: 'Scheda infermieristica' })
   const { schermo, pagina } = aperta
   const pronta = () => vi.waitFor(() => expect([schermo.carte.stato, schermo.carte.superate]).toEqual(['pronta', false]))
@@ -108,16 +112,24 @@ async function scrivi(risposte: Risposte = {}, ospite?: object) {
   const scelta = schermo.modifica()
   await tocca('Ausili e presidi')
   await scelta
+  const campo = (nome: string, quale: keyof Bozza) =>
+    nomeCampo(
+      schermo.daScrivere.find(({ impostazSkProf }) => impostazSkProf.descrizione === nome)!,
+      quale,
+    )
   return {
     ...aperta,
     pronta,
-    bozza: (nome: string) => schermo.scrittura!.bozze.find((b) => b.argomento.impostazSkProf.descrizione === nome)!.bozza,
+    scrivi: (nome: string, scritto: Partial<Bozza>) => {
+      for (const [quale, valore] of Object.entries(scritto)) schermo.record[campo(nome, quale as keyof Bozza)] = valore
+    },
+    nota: (nome: string) => schermo.record[campo(nome, 'note')],
   }
 }
 
 test('a card that was never written is created once, also when the answer to its save is lost', async () => {
   let persa = true
-  const { schermo, chieste, bozza, pronta } = await scrivi(
+  const { schermo, chieste, scrivi, nota, pronta } = await apriInScrittura(
     {
       [SALVA]: async (procedi) => {
         const risposta = await procedi()
@@ -128,11 +140,10 @@ test('a card that was never written is created once, also when the answer to its
     },
     MAI_COMPILATA,
   )
-  bozza('Occhiali').valore = SI
-  bozza('Occhiali').note = 'Da lettura'
+  scrivi('Occhiali', { valore: SI, note: 'Da lettura' })
   await schermo.conferma()
   messaggi.scatola!.rispondi('ok')
-  expect([schermo.occupata, bozza('Occhiali').note]).toEqual([true, 'Da lettura'])
+  expect([schermo.occupata, nota('Occhiali')]).toEqual([true, 'Da lettura'])
   await schermo.conferma()
   const [prima, seconda] = chieste(SALVA).map(({ corpo }) => corpo as { id: number | null; idRicovero: number }[])
   expect(prima!.map(({ id, idRicovero }) => [id, idRicovero])).toEqual(Array(5).fill([null, 7004]))
@@ -143,53 +154,84 @@ test('a card that was never written is created once, also when the answer to its
 })
 
 test('without the time of the server nothing is sent, and what was entered stays', async () => {
-  const { schermo, chieste, bozza } = await scrivi()
-  bozza('Occhiali').note = 'Da lettura'
+  const { schermo, chieste, scrivi, nota } = await apriInScrittura()
+  scrivi('Occhiali', { note: 'Da lettura' })
   const backend = fetch
   vi.stubGlobal('fetch', (indirizzo: string, opzioni: RequestInit) =>
     indirizzo.includes('serverDateTime') ? Promise.reject(new TypeError('Failed to fetch')) : backend(indirizzo, opzioni),
   )
   await schermo.conferma()
   messaggi.scatola!.rispondi('ok')
-  expect([chieste(SALVA), bozza('Occhiali').note]).toEqual([[], 'Da lettura'])
+  expect([chieste(SALVA), nota('Occhiali')]).toEqual([[], 'Da lettura'])
 })
 
 const COLLEGA = OPERATORI.find(({ utente }) => utente === 'collega')!.id
 const CARTA = { idScheda: 711, idRicovero: 7002 }
+const PAGINA = {
+  videata: 'VZ.schedeProfessionali.SchedeProfessionali',
+  classe: 'Generali.pageStd.PageStd',
+  zelConfig: {
+    percorsoVideata: 'VZ.schedeProfessionali.SchedeProfessionali',
+    nomeVideata: 'Scheda infermieristica',
+    tipo: 2,
+    permesso: 'S',
+  },
+} as const
 
-test('what a colleague has written meanwhile stays, and where both changed the same the user decides', async () => {
-  const { schermo, backend, bozza } = await scrivi()
-  const laCollega = comeCollega({ backend })
-  const letta = async (nome: string) =>
-    (await laCollega('schedaprofessionale/get', CARTA)).data.find((a: Argomento) => a.impostazSkProf.descrizione === nome)
-  const lei = async (nome: string, detto: Partial<Argomento>) => {
-    const { impostazSkProf, ...sua } = await letta(nome)
-    const esito = await laCollega('schedaprofessionale/update', {}, [
-      { ...sua, compilatore: COLLEGA, data: '2026-03-10T10:19:00', ...detto },
-    ])
-    expect(esito).toMatchObject({ success: true })
-  }
-  await lei('Apparecchio acustico', { valore: SI, note: 'Solo con due operatori' })
-  await lei('Occhiali', { note: 'Rotti' })
-  bozza('Apparecchio acustico').valore = NO
-  bozza('Occhiali').note = 'Da lettura'
-  const conferma = schermo.conferma()
-  await vi.waitFor(() => expect(document.querySelector('dialog')?.textContent).toContain('Occhiali'))
-  await tocca('Rotti')
-  await conferma
-  expect(await letta('Occhiali')).toMatchObject({ note: 'Rotti' })
-  expect(await letta('Apparecchio acustico')).toMatchObject({ note: 'Solo con due operatori' })
-  expect(schermo.occupata).toBe(false)
-})
+test(
+  'what a colleague has changed meanwhile comes onto the card first, and is confirmed with it',
+  { timeout: 30_000 },
+  async () => {
+    const utente = await apriPagina({ ...PAGINA, tocchi: ['Modifica'] }, BRUNO)
+    await tocca('Ausili e presidi')
+    await utente.rete.quiete()
+    const articolo = (nome: string) => [...document.querySelectorAll('article')].find((a) => a.textContent.startsWith(nome))!
+    const risponde = (nome: string, risposta: string) =>
+      [...articolo(nome).querySelectorAll<HTMLElement>('[role=radio]')].find((r) => r.textContent === risposta)!.click()
+    const annota = (nome: string, nota: string) => {
+      const campo = articolo(nome).querySelector('textarea')!
+      campo.value = nota
+      campo.dispatchEvent(new Event('input'))
+    }
+    const laCollega = comeCollega(utente.rete)
+    const letta = async (nome: string) =>
+      (await laCollega('schedaprofessionale/get', CARTA)).data.find((a: Argomento) => a.impostazSkProf.descrizione === nome)
+    const lei = async (nome: string, detto: Partial<Argomento>) => {
+      const { impostazSkProf, ...sua } = await letta(nome)
+      const data = '2026-03-10T09:59:00'
+      const esito = await laCollega('schedaprofessionale/update', {}, [{ ...sua, compilatore: COLLEGA, data, ...detto }])
+      expect(esito).toMatchObject({ success: true })
+    }
+    await lei('Apparecchio acustico', { valore: NO, note: 'Solo con due operatori' })
+    await lei('Occhiali', { note: 'Rotti' })
+    risponde('Pannolone', 'SI')
+    annota('Occhiali', 'Da lettura')
+    utente.rete.scritte = []
+
+    await utente.tocca('BtnConferma')
+    const detto = await utente.legge()
+    for (const suo of ['Apparecchio acustico: NO', 'Apparecchio acustico, NOTE_AGGIUNTIVE: Solo con due operatori', 'Rotti'])
+      expect(detto).toContain(suo)
+    expect(articolo('Occhiali').querySelector('textarea')!.value).toBe('Da lettura')
+    expect(articolo('Occhiali').textContent).toContain('altri: Rotti')
+    expect(utente.rete.scritte).toEqual([])
+
+    await utente.tocca('BtnConferma')
+    expect(await letta('Occhiali')).toMatchObject({ note: 'Da lettura' })
+    expect(await letta('Pannolone')).toMatchObject({ valore: SI })
+    expect(await letta('Apparecchio acustico')).toMatchObject({ valore: NO, note: 'Solo con due operatori' })
+    await utente.esce()
+  },
+)
 
 test('what a lost save has brought there was nobody else: it is corrected without a question', async () => {
   const risposte: Risposte = { [SALVA]: (procedi) => procedi().then(() => Promise.reject(new TypeError('Failed to fetch'))) }
-  const { schermo, backend, bozza } = await scrivi(risposte)
-  bozza('Occhiali').note = 'Da lettura'
+  const { schermo, backend, scrivi } = await apriInScrittura(risposte)
+  scrivi('Occhiali', { note: 'Da lettura' })
   await schermo.conferma()
   messaggi.scatola!.rispondi('ok')
   delete risposte[SALVA]
-  bozza('Occhiali').note = 'Da vicino'
+  scrivi('Occhiali', { note: 'Da vicino' })
   await schermo.conferma()
   expect(schermo.occupata).toBe(false)
   const { data } = await comeCollega({ backend })('schedaprofessionale/get', CARTA)
@@ -203,16 +245,7 @@ test.each([
   { timeout: 30_000 },
   async (argomento, scala, punteggio) => {
     Object.assign(ZEL.parametriGenerali, { videate, portlet, idProfiloPwdDeQim: 4101 })
-    const percorsoVideata = 'VZ.schedeProfessionali.SchedeProfessionali'
-    const utente = await apriPagina(
-      {
-        videata: percorsoVideata,
-        classe: 'Generali.pageStd.PageStd',
-        zelConfig: { percorsoVideata, nomeVideata: 'Scheda infermieristica', tipo: 2, permesso: 'S' },
-        tocchi: [`Apri la videata collegata a ${argomento}`],
-      },
-      BRUNO,
-    )
+    const utente = await apriPagina({ ...PAGINA, tocchi: [`Apri la videata collegata a ${argomento}`] }, BRUNO)
     await vi.dynamicImportSettled()
     await utente.rete.quiete()
     expect(await utente.legge()).toBe('')

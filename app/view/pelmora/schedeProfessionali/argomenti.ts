@@ -41,11 +41,16 @@ export interface Bozza {
   /** Null also for a topic that is not answered by a code. */
   valore: number | null
   note: string | null
-  /** Where breakfast, lunch and dinner are taken. */
-  pasti: (string | null)[]
-  /** Colour and size. */
-  pannolone: (string | null)[]
+  /** Where one eats. */
+  colazione: string | null
+  pranzo: string | null
+  cena: string | null
+  /** Colour and size of a pad. */
+  tipo: string | null
+  misura: string | null
 }
+/** What is being written about several topics, each value by its `nomeCampo`. */
+export type Bozze = Record<string, Bozza[keyof Bozza]>
 
 export const registrato = ({ id }: Argomento) => Boolean(id) && zelValidId(id)
 
@@ -69,15 +74,19 @@ export function daMostrare(argomento: Argomento) {
 
 /** A question that was never answered is answered "no"; a stored 0 is neither yes nor no. */
 export function bozzaDi({ valore, note, dettaglio, impostazSkProf }: Argomento): Bozza {
-  const { siNo, autonomia, malattia } = modi(impostazSkProf)
+  const { siNo, autonomia, malattia, pasti, pannolone } = modi(impostazSkProf)
   const scelto = siNo ? (valore ?? NO) : (autonomia || malattia) && valore
-  return {
-    valore: scelto || null,
-    note,
-    pasti: parti(dettaglio, 3),
-    pannolone: parti(dettaglio, 2),
-  }
+  const [colazione = null, pranzo = null, cena = null] = parti(pasti ? dettaglio : null, 3)
+  const [tipo = null, misura = null] = parti(pannolone ? dettaglio : null, 2)
+  return { valore: scelto || null, note, colazione, pranzo, cena, tipo, misura }
 }
+
+export const nomeCampo = ({ idImpostaz }: Argomento, campo: keyof Bozza) => `${idImpostaz} ${campo}`
+const campiDi = (argomento: Argomento) => Object.entries(bozzaDi(argomento)) as [keyof Bozza, Bozza[keyof Bozza]][]
+export const bozzeDi = (argomenti: readonly Argomento[]): Bozze =>
+  Object.fromEntries(argomenti.flatMap((uno) => campiDi(uno).map(([campo, valore]) => [nomeCampo(uno, campo), valore])))
+export const bozzaIn = (bozze: Bozze, argomento: Argomento) =>
+  Object.fromEntries(campiDi(argomento).map(([campo]) => [campo, bozze[nomeCampo(argomento, campo)]])) as unknown as Bozza
 
 /** The colour of a topic's picture, also while it is being answered. */
 export function tintaArgomento({ valore, note, impostazSkProf }: Argomento, bozza?: Bozza): Tinta | undefined {
@@ -86,16 +95,13 @@ export function tintaArgomento({ valore, note, impostazSkProf }: Argomento, bozz
   return siNo && bozza?.valore === NO ? 'grigio' : undefined
 }
 
-/** Whether anything was entered about a topic. */
-export const cambiata = (argomento: Argomento, bozza: Bozza) => cambiato(bozzaDi(argomento), bozza)
-
 /** Topics of these kinds are saved whether anything was changed or not. */
 const SEMPRE = [1, 2, 4, 5, 8]
 
 /** Whether a save sends a topic: also an answer that stands as it was is confirmed with the rest of its area. */
 export function daSalvare(argomento: Argomento, bozza: Bozza) {
   const { tipoAutomatismo } = argomento.impostazSkProf
-  return SEMPRE.includes(tipoAutomatismo ?? 0) || bozza.valore !== null || cambiata(argomento, bozza)
+  return SEMPRE.includes(tipoAutomatismo ?? 0) || bozza.valore !== null || cambiato(bozzaDi(argomento), bozza)
 }
 
 /** Answer and detail as they are saved: what is chosen travels as a text, what stays as it was as it came. */
@@ -103,8 +109,9 @@ function risposta({ valore, dettaglio, impostazSkProf }: Argomento, bozza: Bozza
   const { autonomia, pasti, pannolone, malattia } = modi(impostazSkProf)
   const scelto = bozza.valore === null ? null : String(bozza.valore)
   if (autonomia) return { valore: scelto, dettaglio: dettaglio || null }
-  if (pasti) return { valore: null, dettaglio: dettaglioDi(bozza.pasti) }
-  if (pannolone) return { valore: scelto ?? valore, dettaglio: dettaglioDi(bozza.valore === SI ? bozza.pannolone : [null, null]) }
+  if (pasti) return { valore: null, dettaglio: dettaglioDi([bozza.colazione, bozza.pranzo, bozza.cena]) }
+  if (pannolone)
+    return { valore: scelto ?? valore, dettaglio: dettaglioDi(bozza.valore === SI ? [bozza.tipo, bozza.misura] : [null, null]) }
   return { valore: malattia ? scelto : (scelto ?? valore), dettaglio: dettaglio || null }
 }
 

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { FormattaData } from '@/std/date'
 import { messaggi } from '@/std/messaggi'
+import { comeCollega } from '@prove/accedi'
 import { apriSchermo, conferma } from '@prove/schermo'
 
 const OGNI_MESE = 305
@@ -46,6 +47,15 @@ test('a saved registration enters and leaves at once; further taps meanwhile do 
   await schermo.agenda.cambia()
   expect(schermo.agenda.dentro).toBe(false)
   expect(chieste('agenda/delete')[0]!.corpo).toEqual([idAgenda])
+})
+
+test('what a colleague has put there meanwhile enters once, and stays', async () => {
+  const { schermo, chieste, backend } = await apri()
+  schermo.record.scadenza = OGNI_MESE
+  const sua = { idVoceAgenda: 10, idRiferimento: schermo.record.id, idRicovero: 7002, dataScadenza: '2026-04-10T00:00:00' }
+  expect(await comeCollega({ backend })('agenda/save', {}, { ...sua, funzione: 5 })).toMatchObject({ success: true })
+  await schermo.agenda.cambia()
+  expect([schermo.agenda.dentro, chieste('agenda/save'), chieste('agenda/delete')]).toEqual([true, [], []])
 })
 
 test('a screen that was opened without its code has no place in the agenda', async () => {

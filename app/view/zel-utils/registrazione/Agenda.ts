@@ -9,7 +9,17 @@ import type { Azione, SchermoRegistrazione } from './ControllerRegistrazione'
 
 type Schermo = Pick<
   SchermoRegistrazione,
-  'record' | 'bloccato' | 'recordTestata' | 'registrazione' | 'dataOra' | 'ospite' | 'pagina' | 'scrivibile' | 'aParte' | 'serve'
+  | 'record'
+  | 'bloccato'
+  | 'recordTestata'
+  | 'registrazione'
+  | 'dataOra'
+  | 'ospite'
+  | 'pagina'
+  | 'scrivibile'
+  | 'aParte'
+  | 'serve'
+  | 'comeVista'
 >
 
 const VALIDITA = 'validità'
@@ -128,13 +138,16 @@ export class Agenda {
       showBoxMessageAgenda(this.richiesta, 'conIlSalvataggio')
       return
     }
-    // Another one may be on screen when the answer comes.
-    const { registrazione } = this.schermo
-    if (!registrazione) return
-    if (!this.dentro && !this.scadenza) return void Messaggio('ATTENZIONE', 'Campo validità non compilato')
+    const { dentro } = this
+    if (!dentro && !this.scadenza) return void Messaggio('ATTENZIONE', 'Campo validità non compilato')
     this.inCorso = true
     try {
-      registrazione.idAgenda = this.dentro ? await this.togli(registrazione.idAgenda) : await this.metti(registrazione.id)
+      // Somebody else may have done it by now.
+      if (!(await this.schermo.comeVista()) || this.dentro !== dentro) return
+      // Another one may be on screen when the answer comes.
+      const { registrazione } = this.schermo
+      if (!registrazione) return
+      registrazione.idAgenda = dentro ? await this.togli(registrazione.idAgenda) : await this.metti(registrazione.id)
       showBoxMessageAgenda(registrazione.idAgenda !== null, 'ora')
     } catch (errore) {
       mostraErrore(errore)

@@ -1,4 +1,7 @@
 import type { Parametri } from '@/data/http'
+import { bloccando } from '@/std/attesa'
+import { diversi } from '@/std/differenze'
+import { Messaggio } from '@/std/messaggi'
 import { eliminaRecord } from '@/std/salvataggio'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import type { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
@@ -32,8 +35,18 @@ export abstract class ControllerElenco<R extends object> extends ControllerVidea
   /** Annuls what a service knows by these parameters. Refused or without an answer, the list tells how things are. */
   protected annullaVoce(indirizzo: string, parametri: Parametri) {
     return this.esegui(async () => {
-      await eliminaRecord(indirizzo, parametri, { titolo: 'ATTENZIONE' })
+      await eliminaRecord(indirizzo, parametri, { titolo: 'ATTENZIONE', ancora: () => this.comeVisto() })
       void this.aggiornaStore()
     })
+  }
+
+  /** Reads the list again. Unless it is as the user has seen it, it is looked at first, and the command given again. */
+  protected async comeVisto() {
+    const { righe } = this.elenco
+    await bloccando(() => this.aggiornaStore())
+    if (this.elenco.stato !== 'pronta') return false
+    if (!diversi(righe, this.elenco.righe)) return true
+    await Messaggio('ATTENZIONE', "Nel frattempo altri hanno cambiato l'elenco: controllare e ripetere il comando.")
+    return false
   }
 }

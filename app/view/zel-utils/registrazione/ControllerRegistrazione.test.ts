@@ -475,14 +475,18 @@ async function conCollega(suo: Partial<ConValidita>) {
   await schermo.nuovo()
   Object.assign(schermo.record, { note: 'Stanca', scadenza: 6 })
   await conferma(schermo)
-  const collega = comeCollega({ backend })
-  const [letta] = (await collega('parametri/visite/get', { id: schermo.record.id! })).data
-  expect(await collega('parametri/visite/update', {}, { ...letta, ...suo })).toMatchObject({ success: true })
+  const { id } = schermo.record
+  const lei = async (scrive: Partial<ConValidita>) => {
+    const collega = comeCollega({ backend })
+    const [letta] = (await collega('parametri/visite/get', { id: id! })).data
+    expect(await collega('parametri/visite/update', {}, { ...letta, ...scrive })).toMatchObject({ success: true })
+  }
+  await lei(suo)
   const scrive = async (nome: string, valore: string) => {
     await vi.waitFor(() => vista.get(`[data-ref=${nome}]`))
     return vista.get(`[data-ref=${nome}]`).setValue(valore)
   }
-  return { ...aperto, vista, scrive }
+  return { ...aperto, vista, scrive, lei }
 }
 /** What a box says, once it is there. */
 const legge = async () => {
@@ -546,6 +550,19 @@ test.each<[string, (schermo: ControllerRegistrazione<ConValidita>) => Promise<vo
   if (servizio !== NUOVO) await rispondi('yes')
   await ancora
   expect(servizio === NUOVO ? schermo.nuova : chieste(servizio).length === prima + 1).toBe(true)
+})
+
+test('a copy begins anew with what a colleague has made of the original meanwhile', async () => {
+  const { schermo, chieste, scrive, lei } = await conCollega({})
+  await schermo.copia()
+  await lei({ note: 'Soffoca con i liquidi' })
+  await scrive('scadenza', '9')
+  const salvata = conferma(schermo)
+  expect(await legge()).toContain('Nota: Soffoca con i liquidi')
+  await salvata
+  expect(chieste(NUOVO)).toHaveLength(1)
+  await conferma(schermo)
+  expect(chieste(NUOVO)[1]).toMatchObject({ corpo: { note: 'Soffoca con i liquidi', scadenza: 9 } })
 })
 
 test('a new registration begins anew with what a colleague has written meanwhile', async () => {

@@ -62,7 +62,10 @@ test.each([
   ['nothing known, after a category was chosen', { idTipo: 'A', idCategoria: 'S', codice: '202050' }, { idTipo: 'X' }],
   ['another category than the first', { idTipo: 'A', idCategoria: 'S', codice: '202050' }, { idCategoria: 'A' }],
 ])('what is sent of %s', async (_, prima, poi) => {
-  const { schermo, chieste, pagina } = await nuova({ [`${SERVIZIO}/new`]: () => ({ success: true }) })
+  const { schermo, chieste, pagina } = await nuova({
+    [`${SERVIZIO}/new`]: () => ({ success: true }),
+    [`${SERVIZIO}/getlist`]: () => ({ success: true, data: [] }),
+  })
   Object.assign(schermo.record, prima)
   for (const [campo, valore] of Object.entries(poi)) {
     Object.assign(schermo.record, { [campo]: valore })
@@ -115,6 +118,41 @@ test.each(RICONFERME)('an intolerance whose save got no answer is confirmed agai
     voci: ['1108 null', '1108 Nausea', '1101 undefined'],
   })
   expect(pagina.chiudi).toHaveBeenCalledOnce()
+})
+
+/** What a box says, once it is there. */
+async function legge() {
+  await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
+  const detto = messaggi.scatola!.righe.map(({ testo }) => testo).join()
+  messaggi.scatola!.rispondi('ok')
+  return detto
+}
+
+test('that nothing is known is not saved beside what a colleague has registered meanwhile', async () => {
+  const elenco: object[] = []
+  const { schermo, chieste } = await nuova({ [`${SERVIZIO}/getlist`]: () => ({ success: true, data: elenco }) })
+  await vi.waitFor(() => expect(offerti(schermo)).toBe('AIXY'))
+  schermo.record.idTipo = 'X'
+  elenco.push({ id: 9, idTipo: 'A', descrizione: 'Amoxicillina' })
+  const confermata = schermo.conferma()
+  expect(await legge()).toContain('Amoxicillina')
+  await confermata
+  expect([schermo.record.idTipo, offerti(schermo), chieste(`${SERVIZIO}/new`)]).toEqual([null, 'AIY', []])
+})
+
+test('what a colleague has ended meanwhile keeps her date', async () => {
+  const { schermo: lista } = await apriVideata(AllergieController)
+  await letta(lista)
+  const record = lista.righe[0]!
+  const risposte: Risposte = {
+    [`${SERVIZIO}/getlist`]: () => ({ success: true, data: [{ ...record, al: '2026-03-08T00:00:00' }] }),
+  }
+  const { schermo, chieste, pagina } = await apriVideata(EditAllergieController, 'S', risposte, { record })
+  schermo.record.al = new Date(2026, 2, 10)
+  const confermata = schermo.conferma()
+  expect(await legge()).toContain('già chiuso')
+  await confermata
+  expect([pagina.chiudi.mock.calls.length, chieste(`${SERVIZIO}/update`)]).toEqual([1, []])
 })
 
 test('of a registration that goes on, only its end can be told', async () => {

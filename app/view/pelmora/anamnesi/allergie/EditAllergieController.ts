@@ -2,12 +2,15 @@ import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer } from '@/data/http'
 import { data, numero, leggiRecord, testo, type RecordDi } from '@/data/RecordStore'
 import { dmyIsGreater } from '@/std/date'
-import { comprende } from '@/std/differenze'
+import { bloccando } from '@/std/attesa'
+import { comprende, diversi } from '@/std/differenze'
 import { Invio, proprie } from '@/std/Invio'
-import { msgShowError } from '@/std/messaggi'
+import { letterale } from '@/std/markup'
+import { Messaggio, msgShowError } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { salvaRecord, type EsitoSalva } from '@/std/salvataggio'
+import { comeScritto } from '@/std/traduci'
 import { CATEGORIE, leggiAllergie, SERVIZIO_ALLERGIE, type Allergia, type Categoria } from '@/view/zel-utils/allergie/Allergia'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import type { PrincipioAttivo, RigaAtc } from '@/view/zel-utils/prontuario/prontuario'
@@ -151,11 +154,36 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
     })
   }
 
+  /** Nothing is denied that somebody has registered meanwhile. */
+  private async ancoraVera() {
+    const { idTipo } = this.record
+    if (!idTipo || this.conAllergene) return true
+    const note = new Set(this.attuali?.map(({ id }) => id))
+    await bloccando(() => this.leggiAttuali())
+    if (this.tipi.some(({ zelInputValue }) => zelInputValue === idTipo)) return true
+    this.record.idTipo = null
+    const nuove = this.attuali!.flatMap(({ id, descrizione }) => (note.has(id) ? [] : comeScritto(letterale(descrizione))))
+    await Messaggio('ATTENZIONE', ['£Nel frattempo altri hanno registrato:', ...nuove].join('\n'))
+    return false
+  }
+
+  /** Nothing is ended that somebody has ended or annulled meanwhile. */
+  private async ancoraAperta({ id }: Allergia) {
+    const tutte = await bloccando(() => leggiAllergie({ idRicovero: this.ospite!.idRicovero, attuali: 'F' }))
+    const sua = tutte.find((una) => una.id === id)
+    if (sua && (!sua.al || !diversi(leggiData(sua.al), this.record.al))) return true
+    await Messaggio('ATTENZIONE', 'Nel frattempo altri hanno già chiuso o annullato questa registrazione.')
+    this.pagina.chiudi()
+    return false
+  }
+
   private async salva() {
     const { record } = this.zelConfig
     const quando = leggiData(record?.data) ?? (await this.invio.adesso())
     quando.setSeconds(0, 0)
-    const { esito } = await (record ? this.manda(quando, record.id) : this.invio.salva(this.record, () => this.manda(quando)))
+    if (record && !(await this.ancoraAperta(record))) return false
+    const crea = async () => ((await this.ancoraVera()) ? this.manda(quando) : ({ esito: 'rifiutato' } as const))
+    const { esito } = await (record ? this.manda(quando, record.id) : this.invio.salva(this.record, crea))
     return esito === 'riuscito'
   }
 

@@ -56,6 +56,14 @@ test('that the family has no pathologies can be said only once none was read, of
     ...{ idRicovero: 7002, codEnte: 20, compilatore: 501, data: '2026-03-10T10:20:00' },
   })
 
+  messaggi.scatola?.rispondi('ok')
+  Object.assign(risposte, albero({ text: 'Madre', tipo: 'F', nodeId: 2 }))
+  const negata = schermo.rispondi(false)
+  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain("cambiato l'elenco"))
+  messaggi.scatola!.rispondi('ok')
+  await negata
+  expect([chieste('anamnesi/familiare/new').length, schermo.elenco.righe.length]).toEqual([1, 1])
+
   risposte['anamnesi/familiare/tree'] = cade
   pagina.anagraficaCorrente = { idRicovero: 7001 } as Ospite
   await vi.waitFor(() => expect(schermo.elenco.stato).toBe('errore'))

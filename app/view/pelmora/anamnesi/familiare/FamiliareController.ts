@@ -69,6 +69,8 @@ export class FamiliareController extends ControllerElenco<Riga> {
     const idRicovero = this.ospite!.idRicovero!
     return this.esegui(async () => {
       const { esito } = await this.assenza.salva({ idRicovero }, async () => {
+        // Somebody may have entered one by now.
+        if (!(await this.comeVisto())) return { esito: 'rifiutato' }
         const data = await bloccando(getServerTime)
         const { codEnte } = ZEL.parametriGenerali
         const vuoti = { id: '', descrizione: '', note: '', decesso: 'F' }

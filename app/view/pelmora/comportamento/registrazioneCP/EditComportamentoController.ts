@@ -1,8 +1,15 @@
 import { data, numero, RecordStore, siNo, spunta, testo, valore, type Campo, type RecordDi } from '@/data/RecordStore'
+import { leggi, Rifiuto, ZelRootServer } from '@/data/http'
 import { FormattaData } from '@/std/date'
 import { idOperatore } from '@/std/operatore'
 import { zelValidId } from '@/std/valori'
-import { DOMANDE, risposteDomande, type Domanda, type SchedaComportamento } from '@/view/pelmora/comportamento/Comportamento'
+import {
+  DOMANDE,
+  ELENCO_COMPORTAMENTI,
+  risposteDomande,
+  type Domanda,
+  type SchedaComportamento,
+} from '@/view/pelmora/comportamento/Comportamento'
 import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 
@@ -71,9 +78,15 @@ export class EditComportamentoController extends ControllerRegistrazione<Comport
     await this.nuovo()
   }
 
-  override suNuovo(record: Comportamento) {
-    const { riferimento } = this
-    if (!riferimento) return
+  /** Begins with what the former one says by now, as long as nobody has closed it. */
+  override async suNuovo(record: Comportamento) {
+    if (!this.riferimento) return
+    const { id } = this.riferimento
+    const indirizzo = `${ZelRootServer}${ELENCO_COMPORTAMENTI}`
+    const schede = await leggi<SchedaComportamento[] | null>(indirizzo, { idRicovero: this.ospite!.idRicovero })
+    const riferimento = schede?.find((scheda) => scheda.id === id)
+    if (!riferimento) throw new Rifiuto('La registrazione non è disponibile.')
+    if (riferimento.dataFine) throw new Rifiuto('ERROR_RIVAL_COMPORTAMENTO_1')
     const { vzComportamentoTe: di, tipoComportamento } = riferimento
     record.tipoComportamento = tipoComportamento ?? di?.tipoComportamento ?? null
     record.tipoCb = di?.tipoCb ?? null

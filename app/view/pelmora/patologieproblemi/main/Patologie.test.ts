@@ -36,16 +36,35 @@ test("a list that can't be read shows nobody else's pathologies", async () => {
 })
 
 test('after a refused annulment the list tells how things are', async () => {
-  const { schermo, chieste } = await apri({ [`${PATOLOGIE}/delete`]: () => ({ success: false, message: 'Già annullata' }) })
+  const { schermo, richieste } = await apri({ [`${PATOLOGIE}/delete`]: () => ({ success: false, message: 'Già annullata' }) })
   await vi.waitFor(() => expect(schermo.righe.length).toBeGreaterThan(0))
-  const prima = chieste(`${PATOLOGIE}/list`).length
   const annullata = schermo.annulla(schermo.righe[0]!)
   await vi.waitFor(() => expect(messaggi.scatola?.titolo).toBe('ATTENZIONE'))
   messaggi.scatola!.rispondi('yes')
   await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toBe('Già annullata'))
   messaggi.scatola!.rispondi('ok')
   await annullata
-  expect(chieste(`${PATOLOGIE}/list`).length).toBe(prima + 1)
+  expect(richieste.slice(-2).map(({ servizio }) => servizio)).toEqual([`${PATOLOGIE}/delete`, `${PATOLOGIE}/list`])
+})
+
+test('nothing is annulled of a list that others have changed, until that was seen', async () => {
+  const asma = { id: 1, descrizione: 'Asma', note: null as string | null }
+  const { schermo, chieste } = await apri({
+    [`${PATOLOGIE}/list`]: () => ({ success: true, data: [asma] }),
+    [`${PATOLOGIE}/delete`]: () => ({ success: true, message: 'Annullata' }),
+  })
+  await vi.waitFor(() => expect(schermo.righe).toHaveLength(1))
+  asma.note = 'Ricoverata due volte'
+  for (const annullate of [0, 1]) {
+    const annullata = schermo.annulla(schermo.righe[0]!)
+    await vi.waitFor(() => expect(messaggi.scatola?.titolo).toBe('ATTENZIONE'))
+    messaggi.scatola!.rispondi('yes')
+    if (!annullate) await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain("cambiato l'elenco"))
+    messaggi.scatola?.rispondi('ok')
+    await annullata
+    expect(chieste(`${PATOLOGIE}/delete`)).toHaveLength(annullate)
+    await vi.waitFor(() => expect(schermo.elenco.superate).toBe(false))
+  }
 })
 
 test('another version of the history has no list and nothing to add to', async () => {
