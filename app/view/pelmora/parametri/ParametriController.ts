@@ -72,12 +72,8 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
         { name: 'parametri', label: 'PARAMETRI', checked: true },
         { name: 'noteCheck', label: 'NOTE', checked: Boolean(this.record.note) },
       ],
-      // Colleagues are told what the visit says by now.
-      compilaNoteConsegna: async (scelte: OpzioniConsegna) => {
-        const visita = this.daRiga(await this.leggi(this.recordTestata!))
-        const fuoriLimite = (campo: NomeParametro) => Boolean(this.avviso(campo)) && visita[campo] === this.record[campo]
-        return testoConsegna(visita, this.permessi, fuoriLimite, scelte)
-      },
+      compilaNoteConsegna: (scelte: OpzioniConsegna) =>
+        testoConsegna(this.record, this.permessi, (campo) => Boolean(this.avviso(campo)), scelte),
     }
     void this.aParte(IMPOSTAZIONI, async () => (this.impostazioni = await leggiImpostazioni()))
     void this.aParte('ulteriori parametri', async () => (this.conUlteriori = await leggiUlterioriAbilitati()))

@@ -537,32 +537,28 @@ test.each<[string, mio: [string, string], suo: Partial<ConValidita>, detto: stri
 test.each<[string, (schermo: ControllerRegistrazione<ConValidita>) => Promise<void>, servizio: string]>([
   ['annulled', (schermo) => schermo.annulla(), 'parametri/visite/delete'],
   ['validated', (schermo) => schermo.convalida(), 'parametri/visite/convalida'],
-  ['copied', (schermo) => schermo.copia(), NUOVO],
 ])('nothing is %s that the user has not seen', async (_, comanda, servizio) => {
   const { schermo, chieste } = await conCollega({ note: 'Scadente' })
-  const prima = chieste(servizio).length
-  const comando = comanda(schermo)
-  if (servizio !== NUOVO) await rispondi('yes')
-  expect(await legge()).toContain('Nota: Scadente')
-  await comando
-  expect([chieste(servizio).length, schermo.dirty, schermo.record.note]).toEqual([prima, false, 'Scadente'])
-  const ancora = comanda(schermo)
-  if (servizio !== NUOVO) await rispondi('yes')
-  await ancora
-  expect(servizio === NUOVO ? schermo.nuova : chieste(servizio).length === prima + 1).toBe(true)
+  for (const volte of [0, 1]) {
+    const comando = comanda(schermo)
+    await rispondi('yes')
+    if (!volte) expect(await legge()).toContain('Nota: Scadente')
+    await comando
+    expect([chieste(servizio).length, schermo.dirty, schermo.record.note]).toEqual([volte, false, 'Scadente'])
+  }
 })
 
-test('a copy begins anew with what a colleague has made of the original meanwhile', async () => {
-  const { schermo, chieste, scrive, lei } = await conCollega({})
+test('what is copied is copied as it is by now', async () => {
+  const { schermo, chieste, scrive } = await conCollega({ note: 'Scadente' })
+  const prima = chieste(NUOVO).length
   await schermo.copia()
-  await lei({ note: 'Soffoca con i liquidi' })
   await scrive('scadenza', '9')
   const salvata = conferma(schermo)
-  expect(await legge()).toContain('Nota: Soffoca con i liquidi')
+  expect(await legge()).toContain('Nota: Scadente')
   await salvata
-  expect(chieste(NUOVO)).toHaveLength(1)
+  expect(chieste(NUOVO)).toHaveLength(prima)
   await conferma(schermo)
-  expect(chieste(NUOVO)[1]).toMatchObject({ corpo: { note: 'Soffoca con i liquidi', scadenza: 9 } })
+  expect(chieste(NUOVO).at(-1)!.corpo).toMatchObject({ note: 'Scadente', scadenza: 9 })
 })
 
 test('a new registration begins anew with what a colleague has written meanwhile', async () => {

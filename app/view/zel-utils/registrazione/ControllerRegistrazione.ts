@@ -342,15 +342,12 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     scelto?.titolo.parentElement!.scrollIntoView()
   }
 
-  async copia() {
-    if (!this.puoNuovo) return
-    if (!(await this.esegui(() => this.comeVista()))) return
-    const { recordTestata } = this
-    this.iniziaCopia()
-    this.copiata = recordTestata
+  copia(): void | Promise<void> {
+    if (!this.ferma && this.puoNuovo) this.iniziaCopia()
   }
 
   protected iniziaCopia() {
+    this.copiata = this.recordTestata
     this.precedente = this.recordTestata?.id
     this.recordTestata = this.registrazione = null
     this.isCopia = true
