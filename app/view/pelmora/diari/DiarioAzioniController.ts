@@ -1,6 +1,5 @@
 import type { Dove } from '@/std/retrodatazione'
 import type { Apritore } from '@/view/generali/panelPortlet/PanelPortletController'
-import { IN_VOLO } from '@/view/zel-utils/finestre/scudo'
 import type { Diario } from './Diario'
 import { DiarioStdController } from './DiarioStdController'
 
@@ -18,8 +17,8 @@ export class DiarioAzioniController extends DiarioStdController {
   override suNuovo() {
     super.suNuovo()
     if (this.pnlOpzioni || this.ripristinata) return
-    // On a phone the list of residents slides away first.
-    setTimeout(() => this.scriviDaCapo(), IN_VOLO)
+    // On a phone the list of residents goes first.
+    setTimeout(() => this.scriviDaCapo())
   }
 
   override aRecord(record: Diario) {

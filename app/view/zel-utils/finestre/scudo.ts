@@ -1,63 +1,57 @@
 /** A finger on its way cannot stop sooner: what it touches until then was meant for what stood there before. */
 export const IN_VOLO = 300
-/** An impatient finger comes back to the same spot, and takes longer for that. */
-const INSISTE = 650
+/** Whoever has tapped comes back to the same spot within this time, if it was without looking. */
+const INSISTE = 1000
 /** How far around it, in pixels, that spot goes. */
 const DITO = 24
 
-/** Slower than this nobody taps without looking. */
-const LENTO = 1000
+const COMANDO = 'a, button, input, label, select, summary, textarea, [tabindex="0"]'
+/** What a tap on an element does: a button that now closes what it has opened is another one. */
+function comandoDi(elemento: Element | null) {
+  const comando = elemento?.closest(COMANDO)
+  if (!comando) return null
+  return { comando, stato: ['expanded', 'checked', 'pressed'].map((nome) => comando.getAttribute(`aria-${nome}`)).join() }
+}
+type Comando = ReturnType<typeof comandoDi>
 
-let ultimoTocco = { x: 0, y: 0, quando: -Infinity, insiste: INSISTE }
+let ultimo = { x: 0, y: 0, quando: 0, comando: null as Comando }
+let sguardo = 0
+
+/**
+ * The second tap of a double one, and those of an impatient finger, are for what was there when it began. As soon as another
+ * command has come to stand under it, a pane of clear glass covers the spot. It goes after a moment, however often it is tapped.
+ */
+function sorveglia() {
+  const { x, y, quando, comando: prima } = ultimo
+  const sotto = document.elementFromPoint(x, y)
+  const ora = comandoDi(sotto)
+  if (ora && prima && (ora.comando !== prima.comando || ora.stato !== prima.stato)) copri(sotto!, x, y)
+  else if (performance.now() - quando < INSISTE) sguardo = requestAnimationFrame(sorveglia)
+}
+
+function copri(sotto: Element, x: number, y: number) {
+  const lastra = document.createElement('div')
+  lastra.className = 'scudo'
+  Object.assign(lastra.style, { left: `${x - DITO}px`, top: `${y - DITO}px`, width: `${2 * DITO}px`, height: `${2 * DITO}px` })
+  // It keeps the focus where it is, and a touch that ends after it has gone doesn't become a click.
+  for (const tocco of ['touchstart', 'mousedown']) lastra.addEventListener(tocco, (evento) => evento.preventDefault())
+  // Only what is inside an open window lies above it.
+  const strato = sotto.closest('dialog') ?? document.body
+  strato.append(lastra)
+  setTimeout(() => lastra.remove(), IN_VOLO)
+}
+
+window.addEventListener('pointerdown', () => cancelAnimationFrame(sguardo), true)
 window.addEventListener(
-  'pointerdown',
-  ({ clientX: x, clientY: y, timeStamp: quando }) => {
-    const prima = ultimoTocco
-    const pausa = quando - prima.quando
-    const stessoPosto = Math.max(Math.abs(x - prima.x), Math.abs(y - prima.y)) < DITO
-    // Whoever taps the same spot again and again goes on at that pace.
-    const insiste = stessoPosto && pausa < LENTO ? Math.max(INSISTE, 1.5 * pausa) : INSISTE
-    ultimoTocco = { x, y, quando, insiste }
+  'click',
+  ({ target, detail, clientX: x, clientY: y, timeStamp: quando }) => {
+    // Keys make clicks without a count.
+    if (!detail || (target as Element).matches('.scudo')) return
+    const stessoPosto = Math.max(Math.abs(x - ultimo.x), Math.abs(y - ultimo.y)) < DITO
+    // While a command runs nothing can be touched: whoever taps on means that one.
+    const comando = comandoDi(target as Element) ?? (stessoPosto ? ultimo.comando : null)
+    ultimo = { x, y, quando, comando }
+    if (comando) sorveglia()
   },
   true,
 )
-
-/** Lays a pane over everything that takes all taps on it, and goes once none has come for a while. */
-function stendi(durata: number, posto?: Partial<CSSStyleDeclaration>) {
-  // Only what is inside an open window lies above it.
-  for (const strato of [document.body, ...document.querySelectorAll('dialog[open]')]) {
-    const lastra = document.createElement('div')
-    lastra.className = 'scudo'
-    Object.assign(lastra.style, posto)
-    let fine: ReturnType<typeof setTimeout>
-    const resta = () => {
-      clearTimeout(fine)
-      fine = setTimeout(() => lastra.remove(), durata)
-    }
-    // The pane keeps the focus where it is, and a touch that ends after the pane has gone doesn't become a click.
-    for (const tocco of ['touchstart', 'mousedown'])
-      lastra.addEventListener(tocco, (evento) => {
-        evento.preventDefault()
-        resta()
-      })
-    strato.append(lastra)
-    resta()
-  }
-}
-
-/** What has just come to stand under the finger takes no tap for somewhat longer than all the rest. */
-export function scudoSulDito() {
-  const { x, y, quando, insiste } = ultimoTocco
-  if (performance.now() - quando > insiste) return
-  const lato = `${2 * DITO}px`
-  stendi(insiste, { inset: `${y - DITO}px auto auto ${x - DITO}px`, width: lato, height: lato })
-}
-
-/** When another page takes the whole screen, or gives it back, taps already on their way reach nothing. */
-export const scudo = () => stendi(IN_VOLO)
-
-/** The same for a window: what it asks is not answered by a finger that was busy with something else. */
-export function scudoFinestra() {
-  scudo()
-  scudoSulDito()
-}
