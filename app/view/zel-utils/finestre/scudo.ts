@@ -60,21 +60,22 @@ function copriSeAltro() {
   return true
 }
 
-let sguardo = 0
+let sguardo: ReturnType<typeof setTimeout> | undefined
 function sorveglia() {
-  sguardo = !copriSeAltro() && performance.now() - tocco.quando < INSISTE ? requestAnimationFrame(sorveglia) : 0
+  const ancora = !copriSeAltro() && performance.now() - tocco.quando < INSISTE
+  sguardo = ancora ? setTimeout(sorveglia, 50) : undefined
 }
 
 const vicino = ({ clientX: x, clientY: y }: MouseEvent) => Math.max(Math.abs(x - tocco.x), Math.abs(y - tocco.y)) < DITO
 
-/** The tap has come before what has changed was drawn. */
+/** The tap has come before the last look at the spot. */
 let troppoPresto = false
 window.addEventListener(
   'pointerdown',
   (evento) => {
-    troppoPresto = sguardo !== 0 && vicino(evento) && copriSeAltro()
-    cancelAnimationFrame(sguardo)
-    sguardo = 0
+    troppoPresto = sguardo !== undefined && evento.pointerType === 'touch' && vicino(evento) && copriSeAltro()
+    clearTimeout(sguardo)
+    sguardo = undefined
   },
   true,
 )
