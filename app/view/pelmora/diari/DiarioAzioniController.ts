@@ -1,5 +1,6 @@
 import type { Dove } from '@/std/retrodatazione'
 import type { Apritore } from '@/view/generali/panelPortlet/PanelPortletController'
+import { IN_VOLO } from '@/view/zel-utils/finestre/scudo'
 import type { Diario } from './Diario'
 import { DiarioStdController } from './DiarioStdController'
 
@@ -17,8 +18,8 @@ export class DiarioAzioniController extends DiarioStdController {
   override suNuovo() {
     super.suNuovo()
     if (this.pnlOpzioni || this.ripristinata) return
-    // On a phone the list of residents goes first.
-    setTimeout(() => this.scriviDaCapo())
+    // Whoever has touched a field before the form is ready stays there.
+    setTimeout(() => document.activeElement?.matches('.controllo') || this.scriviDaCapo(), IN_VOLO)
   }
 
   override aRecord(record: Diario) {

@@ -2,6 +2,7 @@ import { RecordStore } from '@/data/RecordStore'
 import type { Permesso } from '@/data/ZEL'
 import type { Dove } from '@/std/retrodatazione'
 import { leggiVoci } from '@/view/generali/menuFascicolo/voci'
+import { IN_VOLO } from '@/view/zel-utils/finestre/scudo'
 import { visita, type Visita } from '@/view/zel-utils/parametri/parametri'
 import { righeConsegna } from '@/view/zel-utils/parametri/righeConsegna'
 import { apriScala, NOPPAIN, SCALE_DOLORE, type ScalaDolore } from '@/view/zel-utils/parametri/scaleDolore'
@@ -42,9 +43,9 @@ export class ParametriInsertController extends ControllerRegistrazione<Visita> {
     void this.aParte('scale del dolore', async () => (this.scaleDolore = await leggiScale()))
   }
 
-  /** The resident has just been chosen to be measured: on a phone their list goes first. */
+  /** The resident has just been chosen to be measured. Whoever has touched a field before the form is ready stays there. */
   override suNuovo() {
-    setTimeout(() => this.scriviDaCapo())
+    setTimeout(() => document.activeElement?.matches('.controllo') || this.scriviDaCapo(), IN_VOLO)
   }
 
   override dopoCarico() {
