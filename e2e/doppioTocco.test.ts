@@ -23,29 +23,27 @@ async function alVolo(page: Page, passo: () => Promise<unknown>) {
   await page.clock.resume()
 }
 
-/** Slower than a double tap, but too fast for a look at the screen in between. */
-const IMPAZIENTE = 450
-/** Whoever taps at this pace has time to look, and may not do so. */
-const SBADATO = 900
+/** Too fast for a look at the screen in between. */
+const IMPAZIENTE = 250
 
-test('a finger that goes on tapping a dose chooses no reason why it was not given', async ({ page }) => {
+test('a finger that taps a dose twice or thrice gives it, and is asked for no reason why it was not given', async ({ page }) => {
   await page.clock.install()
   await entra(page, 'infermiera')
   await pulsante(page, 'AZIONI').click()
   await pulsante(page, 'Somministrazione Terapie').click()
   await page.getByRole('button', { name: 'ABRAMI BRUNO' }).click()
   const dose = page.locator('[data-ref=Grid] li').last()
-  const esito = page.getByRole('dialog').getByRole('button', { name: 'Ospite assente' })
+  const perche = page.getByRole('dialog').getByRole('button', { name: 'Ospite assente' })
   await dose.getByRole('button').first().click({ trial: true })
   await alVolo(page, async () => {
-    const ancora = await toccaDueVolte(page, dose.getByRole('button').first(), SBADATO)
-    await expect(esito).toBeVisible()
-    for (let i = 0; i < 4; i++) await ancora()
-    await expect(esito).toBeVisible()
-    await expect(dose.getByRole('img', { name: 'Somministrata', includeHidden: true })).toHaveCount(1)
+    const ancora = await toccaDueVolte(page, dose.getByRole('button').first(), IMPAZIENTE)
+    await ancora()
+    await expect(dose.getByRole('img', { name: 'Somministrata' })).toBeVisible()
+    await expect(perche).toBeHidden()
   })
-  // A tap after a look at the window counts.
-  await esito.click()
+  // A tap after a look counts.
+  await dose.getByRole('button').first().click()
+  await perche.click()
   await expect(dose).toContainText('Ospite assente')
 })
 
@@ -100,7 +98,9 @@ test('the second tap of a double one is for what stood there before, and reaches
     await expect(pulsante(page, 'Nuova registrazione')).toBeVisible()
     await ancora()
     await expect(sistolica).toHaveValue('124')
+    // The pause ends, however often one taps.
+    for (let i = 0; i < 12; i++) await ancora()
+    await expect(sistolica).toHaveValue('')
   })
-  await pulsante(page, 'Nuova registrazione').click({ trial: true })
   expect(salvate).toEqual(['/zel/qim/vz/ws/parametri/visite/new'])
 })

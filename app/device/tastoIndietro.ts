@@ -18,14 +18,7 @@ const GUARDIA = 'guardia'
 
 /** In a browser the button leaves the page, and an entry with it: a second history entry takes the tap instead. */
 function trattieni(passo: () => void) {
-  const metti = () => {
-    if (history.state !== GUARDIA) history.pushState(GUARDIA, '')
-  }
-  // Browsers skip an entry that was added before the user touched the page.
-  window.addEventListener('click', metti, true)
-  window.addEventListener('popstate', () => {
-    if (history.state === GUARDIA) return
-    metti()
-    passo()
-  })
+  // Browsers skip an entry that was left without a touch: it is added at a touch, and gone back to rather than added anew.
+  window.addEventListener('click', () => history.state === GUARDIA || history.pushState(GUARDIA, ''), true)
+  window.addEventListener('popstate', () => (history.state === GUARDIA ? passo() : history.forward()))
 }

@@ -5,7 +5,7 @@ import { finestre } from '@/std/finestre'
 import { messaggi } from '@/std/messaggi'
 import { regolaOrologio } from '@/std/oggi'
 import { conBackend } from '@prove/conBackend'
-import { chiudiLista, mostraLista, nuovaLista, scegli } from './lista'
+import { chiudiLista, nuovaLista, scegli } from './lista'
 import { ospiteSelezionato, trattieniOspite } from './ospiti'
 
 let rete: Awaited<ReturnType<typeof conBackend>>
@@ -65,20 +65,6 @@ test.each([
     cancelli[i]!.apri()
     await scelte[i]
   }
-  expect(await Promise.all(scelte)).toEqual([false, true])
-  expect(ospiteSelezionato()?.idRicovero).toBe(seconda.idRicovero)
-})
-
-test('a choice that is answered at once still gives way to a tap on another row', async () => {
-  const { righe } = await elenco()
-  const [prima, seconda] = [righe[3]!, righe[4]!]
-  mostraLista()
-  vi.useFakeTimers({ toFake: ['setTimeout', 'Date'], now: Date.now() })
-  const scelte = [scegli(prima)]
-  await vi.advanceTimersByTimeAsync(200)
-  scelte.push(scegli(seconda))
-  await vi.runAllTimersAsync()
-  vi.useRealTimers()
   expect(await Promise.all(scelte)).toEqual([false, true])
   expect(ospiteSelezionato()?.idRicovero).toBe(seconda.idRicovero)
 })

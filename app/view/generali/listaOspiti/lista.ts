@@ -35,13 +35,10 @@ export function dimenticaLista() {
   lista.corrente = null
 }
 
-/** Whoever has touched the wrong row touches the right one at once: the list must still be there under the finger. */
-const RIPENSAMENTO = 300
-
 /** Selects a resident of the current list; true when done. */
 export async function scegli(riga: RigaOspite): Promise<boolean> {
   lista.corrente?.zelConfig.select?.(riga)
-  if (!(await selezionaOspite(riga, lista.mostrata ? RIPENSAMENTO : 0))) return false
+  if (!(await selezionaOspite(riga))) return false
   lista.mostrata = false
   lista.corrente?.aggiornaRiga(riga.idRicovero, ospiteSelezionato() as Partial<RigaOspite>)
   return true

@@ -33,8 +33,6 @@ export function deseleziona() {
   ZEL.moduli.modulo49.storeAnagraficaSel = null
 }
 
-const attendi = (ms: number) => new Promise((fatto) => setTimeout(fatto, ms))
-
 /** A resident's data, without selecting anybody. */
 export async function leggiOspite({ codOspite: id, idRicovero }: Ricovero): Promise<Ospite> {
   const indirizzo = `${ZelRootServer}/zel/qim/vz/ws/anagrafica/getMobile`
@@ -43,15 +41,12 @@ export async function leggiOspite({ codOspite: id, idRicovero }: Ricovero): Prom
   return ospite
 }
 
-/**
- * Selects a resident for every screen; false when that failed, which the user is told, or when another choice took its place.
- * Even a quick answer waits `ripensamento` milliseconds, which leave room for another choice.
- */
-export async function selezionaOspite(ricovero: Ricovero, ripensamento = 0): Promise<boolean> {
+/** Selects a resident for every screen; false when that failed, which the user is told, or when another choice took its place. */
+export async function selezionaOspite(ricovero: Ricovero): Promise<boolean> {
   scelta.inCorso = ricovero
   const superata = () => scelta.inCorso !== ricovero
   try {
-    const [ospite] = await Promise.all([leggiOspite(ricovero), attendi(ripensamento)])
+    const ospite = await leggiOspite(ricovero)
     if (superata()) return false
     if (finestre.aperte || [...inScrittura].some((scrive) => scrive()))
       throw new Rifiuto('Confermare o annullare le modifiche prima di cambiare ospite.')

@@ -18,8 +18,8 @@ export class DiarioAzioniController extends DiarioStdController {
   override suNuovo() {
     super.suNuovo()
     if (this.pnlOpzioni || this.ripristinata) return
-    // On a phone the list of residents slides away first.
-    setTimeout(() => this.scriviDaCapo(), IN_VOLO)
+    // Whoever has touched a field before the form is ready stays there.
+    setTimeout(() => document.activeElement?.matches('.controllo') || this.scriviDaCapo(), IN_VOLO)
   }
 
   override aRecord(record: Diario) {

@@ -110,3 +110,20 @@ test('of a long list only the rows near the screen are drawn, and a heading stan
   await tocca('08:00')
   expect(segnate.value).toHaveLength(120)
 })
+
+test('whoever scrolls on reaches the end of a long list in a few steps', async () => {
+  let passi = 0
+  class SempreInVista {
+    constructor(private readonly visto: (viste: object[]) => void) {}
+    observe() {
+      passi++
+      setTimeout(() => this.visto([{ isIntersecting: true }]))
+    }
+    disconnect() {}
+  }
+  vi.stubGlobal('IntersectionObserver', SempreInVista)
+  const righe = Array.from({ length: 300 }, (_, i) => ({ farmaco: `Farmaco ${i}`, ora: '08:00' }))
+  const { vista } = mostra({ righe, aBrani: true })
+  await vi.waitFor(() => expect(vista.findAll('li')).toHaveLength(300))
+  expect(passi).toBeLessThan(15)
+})

@@ -658,19 +658,6 @@ test('what is known of a resident comes before their registrations; presets that
   expect(passi).toEqual(['ABRAMI BRUNO', 'ABRAMI ADELINA'])
 })
 
-test('whoever goes on tapping while presets are on their way confirms nothing by it', async () => {
-  class ConPreimpostazioni extends ConRighe {
-    override async suNuovo() {
-      window.dispatchEvent(new MouseEvent('pointerdown', { clientX: 300, clientY: 700 }))
-    }
-  }
-  const { schermo } = await apriVideata(ConPreimpostazioni)
-  await schermo.nuovo()
-  const lastra = document.querySelector<HTMLElement>('body > .scudo')
-  expect(lastra?.style.inset).toBe('676px auto auto 276px')
-  lastra?.remove()
-})
-
 test('what fails beside the registrations interrupts nobody, is named, and can be read again', async () => {
   const { schermo } = await apriSchermo()
   const leggi = vi

@@ -16,7 +16,6 @@ import { comeScritto, traduci } from '@/std/traduci'
 import { arrivata, resta } from '@/std/unione'
 import { NUOVO, zelValidId } from '@/std/valori'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
-import { scudoSulDito } from '@/view/zel-utils/finestre/scudo'
 import { OBBLIGATORIO } from '@/view/zel-utils/modulo/ControllerModulo'
 import { riscrivi, uniscili } from '@/view/zel-utils/modulo/riscrivi'
 import { scegli } from '@/view/zel-utils/elenco/scegli'
@@ -301,12 +300,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
       this.scriviDaCapo()
     }
     if (!preimpostata) return pronta()
-    const arrivata = () => {
-      // Whoever has gone on tapping meanwhile has not seen it come.
-      scudoSulDito()
-      pronta()
-    }
-    return preimpostata.then(arrivata, (errore) => {
+    return preimpostata.then(pronta, (errore) => {
       mostraErrore(errore)
       if (this.record === record) return this.ripristina()
     })

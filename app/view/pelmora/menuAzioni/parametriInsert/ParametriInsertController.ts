@@ -43,9 +43,12 @@ export class ParametriInsertController extends ControllerRegistrazione<Visita> {
     void this.aParte('scale del dolore', async () => (this.scaleDolore = await leggiScale()))
   }
 
-  /** Writing begins once the list in which the resident was chosen is gone: on a phone it slides away over the form. */
+  /**
+   * Writing begins once the list in which the resident was chosen is gone: on a phone it slides away over the form. Whoever has
+   * touched a field before stays there.
+   */
   override suNuovo() {
-    setTimeout(() => this.scriviDaCapo(), IN_VOLO)
+    setTimeout(() => document.activeElement?.matches('.controllo') || this.scriviDaCapo(), IN_VOLO)
   }
 
   override dopoCarico() {

@@ -332,7 +332,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     if (this.nelFuturo()) return undefined
     if (!attivita) return Messaggio('ATTENZIONE', 'MSG_SELEZ_ATTIVITA')
     return this.esegui(async () => {
-      await bloccando(() => this.conosci(attivita.id))
+      if (!this.attivitaNota) await bloccando(() => this.conosci(attivita.id))
       this.massivo.inizia()
     })
   }
