@@ -72,7 +72,7 @@ export class ProvvedimentiController extends ZELViewController<BagProvvedimenti>
       campi: { idAzione: null },
       legami: { id: -9999, idRicovero, compilatoreNominativo, compilatoreFigProf },
       annulla: `${WS}/provvedimenti/delete`,
-      presenti: this.provvedimenti.righe,
+      elenco: this.provvedimenti,
       rileggi: this.leggiProvvedimenti,
       // The list names a measure by its text, and not by the id with which it was sent.
       corrisponde: (voce, { idAzione }) =>
