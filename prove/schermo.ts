@@ -6,6 +6,7 @@ import { ZEL, type Operatore, type Permesso } from '@/data/ZEL'
 import { apri, chiudi, livelloKey } from '@/std/livelli'
 import { regolaOrologio } from '@/std/oggi'
 import { controlla, type ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
+import type { CampoAttivo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { BagPagina, BagVideata } from '@/view/zel-utils/registrazione/Pagina'
@@ -98,3 +99,9 @@ export async function conferma(schermo: { nuova: boolean; dataOra: unknown; conf
   })
   await schermo.conferma()
 }
+
+/** A field that refuses what was written in it. */
+export const campoErrato = (errore: string): CampoAttivo => ({
+  ...{ nomi: [], etichetta: () => '', comeTesto: String, elemento: () => null, errore: () => errore },
+  ...{ daScrivere: () => false, mancante: () => undefined, riscrivi() {}, mostra() {}, fuoco() {} },
+})

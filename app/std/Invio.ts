@@ -1,4 +1,5 @@
 import { leggiData } from '@/data/date'
+import { ultimato } from '@/data/rete'
 import { bloccando } from './attesa'
 import { clona, diversi, quantiValori } from './differenze'
 import { avviso } from './messaggi'
@@ -124,6 +125,8 @@ export class Invio<V extends object, T, R = unknown> {
 
   /** What has arrived of all that was sent, each entry once, the latest first. */
   private async arrivate() {
+    // Who asks for what was written up to now has to ask when the server has finished.
+    await ultimato()
     const arrivate: Arrivata<V, T>[] = []
     // An entry also matches what was sent with fewer values than it has: so what was sent with the most is looked for first.
     const inOrdine = this.incerte.toReversed().sort((a, b) => quantiValori(b) - quantiValori(a))

@@ -31,6 +31,8 @@ const ANCHE_VUOTE = new Set([
   ...RIPRENDONO,
   // When an event was looked after is a finding, too.
   'VZ.eventi.GridMonitoraggio',
+  // Whether a quantity is missing is up to the server.
+  'VZ.alimentazione.BilancioIdrico',
 ])
 
 /** Whether the browser reloads the page without a question. */

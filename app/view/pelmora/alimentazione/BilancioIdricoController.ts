@@ -149,7 +149,7 @@ export class BilancioIdricoController extends ControllerVideata {
         introdotto && espulso
           ? 'ERRORE_BILANCIO_IDRICO'
           : aVenire(this.quando(ora)) && `Si registra solo la giornata di oggi, e le ${ora} devono ancora venire`,
-      presenti: this.voci.righe,
+      elenco: this.voci,
       rileggi: (quando) => leggi<VoceIdrica[] | null>(`${BILANCIO}/list`, { idRicovero, data: sommaDataOra(quando!, '00:00') }),
     }
   }

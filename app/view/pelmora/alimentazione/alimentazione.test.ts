@@ -225,6 +225,30 @@ test.each(RICONFERME)('a drink whose save got no answer is confirmed again %s', 
   })
 })
 
+test('a second glass of that minute is not taken for the first one, which the list told late', async () => {
+  const risposte: Risposte = {}
+  const { schermo, voce } = await liquidi(risposte)
+  const prima = schermo.totali.introdotto
+  const primo = new NuovaVoceController(schermo.nuovaVoce)
+  await primo.init()
+  for (const bicchiere of [primo, voce]) Object.assign(bicchiere.record, { ora: '10:20', introdotto: 200 })
+  await primo.salva()
+  await schermo.aggiornaStore()
+  risposte['parametri/bilancioidrico/new'] = cade
+  await voce.salva()
+  delete risposte['parametri/bilancioidrico/new']
+  await voce.salva()
+  await schermo.aggiornaStore()
+  expect(schermo.totali.introdotto).toBe(prima + 400)
+})
+
+test('whether an entry may be without a quantity is up to the server', async () => {
+  const { voce, chieste } = await liquidi()
+  expect(await voce.salva()).toBeUndefined()
+  expect(chieste('parametri/bilancioidrico/new')).toHaveLength(1)
+  expect(messaggi.scatola?.righe[0]?.testo).toBe('Indicare una quantità')
+})
+
 const domenica = { dispositivo: new Date('2026-03-15T23:50:00') }
 function passaMezzanotte() {
   vi.setSystemTime(new Date('2026-03-16T00:01:00'))

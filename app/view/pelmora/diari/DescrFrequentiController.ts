@@ -45,7 +45,7 @@ export class DescrFrequentiController extends ControllerVideata<object, BagVidea
       campi: { testo: null },
       corpo: (campi) => ({ ...campi, codiceArea, codiceCampo, ...this.di }),
       quando: () => null,
-      presenti: this.descrizioni.righe,
+      elenco: this.descrizioni,
       rileggi: () => this.leggiAdatte(),
     }
   }

@@ -4,7 +4,7 @@ import { messaggi } from '@/std/messaggi'
 import { livelli } from '@/std/livelli'
 import { risposte } from '@/view/store/Risposte'
 import { senzaRisposta } from '@prove/rete'
-import { apriVideata, conferma } from '@prove/schermo'
+import { apriVideata, campoErrato, conferma } from '@prove/schermo'
 import { CatetereVenosoController } from './catetereVenoso/CatetereVenosoController'
 import { InfezioniController } from './infezioni/InfezioniController'
 import { LesioniController } from './lesioni/LesioniController'
@@ -94,17 +94,7 @@ test('an infection ends after its onset, also one that is registered when it is 
 test('an infection has nothing that must be filled in: what keeps it from being saved is a wrong value', async () => {
   const { schermo, chieste } = await apriVideata(InfezioniController)
   await schermo.nuovo()
-  const guarigione = { errore: () => 'Non prima del 10/03/2026', mancante: () => undefined, daScrivere: () => false }
-  schermo.campi.add({
-    ...guarigione,
-    nomi: [],
-    riscrivi: () => {},
-    mostra: () => {},
-    elemento: () => null,
-    etichetta: () => '',
-    comeTesto: String,
-    fuoco: () => {},
-  })
+  schermo.campi.add(campoErrato('Non prima del 10/03/2026'))
   await conferma(schermo)
   expect([messaggi.scatola?.righe[0]?.testo, chieste('eventi/infezioni/new')]).toEqual(['Correggere i valori segnalati', []])
 })

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { messaggi } from '@/std/messaggi'
-import { apriVideata, conferma } from '@prove/schermo'
+import { apriVideata, campoErrato, conferma } from '@prove/schermo'
 import { PelmoraConcisaController } from './PelmoraConcisaController'
 import { RaccoltaBisogniController } from './RaccoltaBisogniController'
 import { SceltaPelmoraController } from './SceltaPelmoraController'
@@ -92,17 +92,7 @@ test('the lower pressure is not above the higher one', async () => {
 
 test('a wrong value is not called a missing one', async () => {
   const { schermo, salvate } = await scrivi({})
-  const temperatura = { errore: () => 'Massimo 1 decimale', mancante: () => undefined, daScrivere: () => false }
-  schermo.campi.add({
-    ...temperatura,
-    nomi: [],
-    riscrivi: () => {},
-    mostra: () => {},
-    elemento: () => null,
-    etichetta: () => '',
-    comeTesto: String,
-    fuoco: () => {},
-  })
+  schermo.campi.add(campoErrato('Massimo 1 decimale'))
   await conferma(schermo)
   expect([messaggi.scatola?.righe[0]?.testo, salvate()]).toEqual(['Correggere i valori segnalati', 0])
 })

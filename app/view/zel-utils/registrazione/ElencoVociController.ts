@@ -25,7 +25,7 @@ export interface BagVoci {
   lista?: string
   /** What its entries belong to. */
   di: Parametri
-  nuovaVoce: Omit<BagVoce, 'indirizzo' | 'annulla' | 'presenti' | 'rileggi'>
+  nuovaVoce: Omit<BagVoce, 'indirizzo' | 'annulla' | 'elenco' | 'rileggi'>
   /** What the list says while it is empty. */
   vuota?: string
   /** A locked entry is not annulled either. */
@@ -49,7 +49,7 @@ export class ElencoVociController extends ZELViewController<BagVoci> {
       ...nuovaVoce,
       indirizzo: `${indirizzo}/new`,
       annulla: `${indirizzo}/delete`,
-      presenti: this.voci.righe,
+      elenco: this.voci,
       rileggi: () => this.leggiVoci(),
     }
   }

@@ -25,7 +25,7 @@ beforeEach(() => {
 
 async function apri(bag: Partial<BagVoce> = {}, required = true) {
   const indirizzo = `${ZelRootServer}/new`
-  const comuni = { titolo: 'Monitoraggio', indirizzo, annulla: '', presenti: [], rileggi: async () => [] }
+  const comuni = { titolo: 'Monitoraggio', indirizzo, annulla: '', elenco: { righe: [] }, rileggi: async () => [] }
   const zelConfig = { ...comuni, campi: { note: null }, legami: { idTe: 9 }, ...bag }
   const campo = () => h(Testo, { name: 'note', label: 'NOTE', required })
   const vista = mount(NuovaVoce, { props: { zelConfig }, slots: { default: campo }, attachTo: document.body })

@@ -35,8 +35,8 @@ export interface BagVoce {
   giornoMin?: Date | null
   /** What it follows: an earlier time of that day is remarked on, and saved all the same. */
   dopo?: Date | null
-  /** What the list holds as the writing begins. */
-  presenti: readonly { id: number }[]
+  /** The list that it goes into: what that holds when it is sent was there before. */
+  elenco: { righe: readonly { id: number }[] }
   /** Reads the list once a save has got no answer: the entry may be there. */
   rileggi: (data: Date | null) => Promise<readonly VoceElencata[] | null>
   /**
@@ -59,11 +59,12 @@ interface Scritta {
 export class NuovaVoceController extends ControllerModulo<Campi, BagVoce> {
   readonly letture = new Letture()
   dataOra: DataOra | null = null
+  private presenti: readonly { id: number }[] = []
   /** One save may create several entries at once: they are found, and annulled, together. */
   readonly invio = new Invio<Scritta, readonly VoceElencata[], { id?: number }>({
     cerca: async ({ data, record }) => {
-      const { rileggi, presenti: prima } = this.zelConfig
-      return this.insieme(record, proprie(await rileggi(data), { prima, data }))
+      const { presenti: prima } = this
+      return this.insieme(record, proprie(await this.zelConfig.rileggi(data), { prima, data }))
     },
     corrisponde: () => true,
     annulla: (voci) => {
@@ -120,8 +121,8 @@ export class NuovaVoceController extends ControllerModulo<Campi, BagVoce> {
   private async invia(): Promise<{ id?: number } | undefined> {
     const { indirizzo, legami, campoData = 'data', corpo, manca, quando } = this.zelConfig
     if (!this.campiCompilati() || !this.campiValidi() || !this.errori(manca?.({ ...this.record }))) return undefined
-    // Else its date and time are a finding by themselves.
-    if (quando ? !this.scritto() : !(await dataVista(this))) return undefined
+    if (!quando && !(await dataVista(this))) return undefined
+    if (!this.invio.incerto) this.presenti = this.zelConfig.elenco.righe
     const data = quando ? quando(this.record) : this.dataOra!.valore
     const record = clona(this.record)
     const comuni = { ...legami, compilatore: idOperatore(), [campoData]: data }

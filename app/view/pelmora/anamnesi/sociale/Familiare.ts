@@ -30,12 +30,12 @@ export async function leggiRiferimenti(idRicovero: number): Promise<Opzione[]> {
 }
 
 /** Takes one of the resident's reference persons into the household; all but the name may be put right. */
-export const nuovoFamiliare = (idRicovero: number, presenti: readonly Familiare[]): BagVoce => ({
+export const nuovoFamiliare = (idRicovero: number, elenco: BagVoce['elenco']): BagVoce => ({
   titolo: 'Inserisci familiare',
   indirizzo: `${SERVIZIO}/new`,
   campi: { persona: null, ...datiDi(null) },
   corpo: ({ persona, ...campi }) => ({ ...campi, idRicovero }),
   quando: () => null,
-  presenti,
+  elenco,
   rileggi: () => leggiFamiliari(idRicovero),
 })

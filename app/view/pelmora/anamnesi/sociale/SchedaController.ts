@@ -88,7 +88,7 @@ export class SchedaController extends ControllerSituazione<Nota> {
       manca: (campi) => !scritte(campi).length && 'Scrivere almeno una nota',
       corpo: (campi, comuni) => scritte(campi).map((nota) => ({ ...nota, ...comuni })),
       annulla: `${SERVIZIO}/delete`,
-      presenti: this.elenco.righe,
+      elenco: this.elenco,
       rileggi: () => leggi<Nota[] | null>(`${SERVIZIO}/list`, { idRicovero, attuali: 'T' }),
     }
   }

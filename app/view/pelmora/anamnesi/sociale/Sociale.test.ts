@@ -88,7 +88,7 @@ test('whoever joins the household has one name and what was put right, and joins
 
 test.each(RICONFERME)('a member of the household whose save got no answer is confirmed again %s', async (_, caso) => {
   const aperta = await apriVideata(SocialeController)
-  const c = new NuovaVoceController(nuovoFamiliare(7002, (await leggiFamiliari(7002))!))
+  const c = new NuovaVoceController(nuovoFamiliare(7002, { righe: (await leggiFamiliari(7002))! }))
   await c.init()
   Object.assign(c.record, { nominativo: 'ROSSI UGO', grado: 'Figlio' })
   await provaRiconferma(aperta, caso, {

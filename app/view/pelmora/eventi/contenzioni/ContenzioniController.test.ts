@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { FormattaData, FormattaOra } from '@/std/date'
 import { messaggi } from '@/std/messaggi'
-import { apriVideata, conferma, type Risposte } from '@prove/schermo'
+import { apriVideata, campoErrato, conferma, type Risposte } from '@prove/schermo'
 import { prossimaRevisione, type Contenzione } from './Contenzione'
 import { ContenzioniController } from './ContenzioniController'
 import { FasceOrarieInsertController } from './insert/FasceOrarieInsertController'
@@ -107,17 +107,7 @@ test.each([
 
 test('a wrong value is not called a missing one', async () => {
   const { c, chieste } = await apri({})
-  const fine = { errore: () => 'Non prima del 05/01/2026', mancante: () => undefined, daScrivere: () => false }
-  c.campi.add({
-    ...fine,
-    nomi: [],
-    riscrivi: () => {},
-    mostra: () => {},
-    elemento: () => null,
-    etichetta: () => '',
-    comeTesto: String,
-    fuoco: () => {},
-  })
+  c.campi.add(campoErrato('Non prima del 05/01/2026'))
   c.record.motivazione = 'Rivalutata'
   await conferma(c)
   expect([testi(), chieste(`${SERVIZI}/update`)]).toEqual([['Correggere i valori segnalati'], []])

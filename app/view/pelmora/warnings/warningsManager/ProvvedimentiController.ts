@@ -2,7 +2,7 @@ import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { dmyIsEqual } from '@/std/date'
 import { oggi } from '@/std/oggi'
-import { operatore } from '@/std/operatore'
+import { firma } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
 import { leggiCondivisa } from '@/std/servizi'
 import { uguali, type Opzione } from '@/view/zel-utils/campi/usaOpzioni'
@@ -61,7 +61,6 @@ export class ProvvedimentiController extends ZELViewController<BagProvvedimenti>
   }
 
   get nuovaVoce(): BagVoce {
-    const { descr: compilatoreNominativo, figuraProfessionale: compilatoreFigProf } = operatore()!
     const { idRicovero } = this.zelConfig.provv
     return {
       titolo: 'Nuovo provvedimento',
@@ -70,9 +69,9 @@ export class ProvvedimentiController extends ZELViewController<BagProvvedimenti>
       appenaFatta: true,
       campoData: 'dataOra',
       campi: { idAzione: null },
-      legami: { id: -9999, idRicovero, compilatoreNominativo, compilatoreFigProf },
+      legami: { id: -9999, idRicovero, ...firma() },
       annulla: `${WS}/provvedimenti/delete`,
-      presenti: this.provvedimenti.righe,
+      elenco: this.provvedimenti,
       rileggi: this.leggiProvvedimenti,
       // The list names a measure by its text, and not by the id with which it was sent.
       corrisponde: (voce, { idAzione }) =>
