@@ -123,7 +123,6 @@ export class Consegna {
   async apri() {
     const { registrazione, ospite, pagina } = this.schermo
     if (!registrazione || !this.stato) return Messaggio('ATTENZIONE', 'VZ_COMPILARE_PRIMA')
-    if (!(await this.schermo.comeVista())) return
     await apriPagina({
       ...this.parametri,
       percorsoVideata: 'VZ.consegne.Consegne',

@@ -337,11 +337,13 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   }
 
   copia(): void | Promise<void> {
-    if (!this.ferma && this.puoNuovo) this.iniziaCopia()
+    if (this.ferma || !this.puoNuovo) return
+    const { recordTestata } = this
+    this.iniziaCopia()
+    this.copiata = recordTestata
   }
 
   protected iniziaCopia() {
-    this.copiata = this.recordTestata
     this.precedente = this.recordTestata?.id
     this.recordTestata = this.registrazione = null
     this.isCopia = true
