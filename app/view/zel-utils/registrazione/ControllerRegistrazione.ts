@@ -42,7 +42,7 @@ export interface Trovata {
   riga: Registrazione
 }
 
-/** Fields named "_tmp_…" serve the screen alone. */
+/** The server doesn't know the fields named "_tmp_…": what is saved of them `aRecord` puts in its words. */
 const senzaTemporanei = (record: object): Record<string, unknown> =>
   Object.fromEntries(Object.entries(record).filter(([nome]) => !nome.startsWith('_tmp_')))
 
