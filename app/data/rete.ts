@@ -6,19 +6,20 @@ export class SenzaRisposta extends Error {
 }
 
 let dopoRottura = 4000
-let inSospeso: Promise<unknown> | undefined
+/** Ends once the server has surely finished with a save that got no answer. */
+let incerta: Promise<unknown> | undefined
 
 /** Sets for how long a server may still be at work on a save once the connection has broken. */
 export function regolaRottura(millisecondi: number) {
   dopoRottura = millisecondi
-  inSospeso = undefined
+  incerta = undefined
 }
 
 /**
  * A save that got no answer may still be finished by the server. What is read before that would not tell, and what is saved before
  * that would be overwritten: both wait here for these moments. Without a network there is nothing to wait for.
  */
-export const ultimato = async () => navigator.onLine && inSospeso
+export const ultimato = async () => navigator.onLine && incerta
 
 /** Sends a save or an annulment. */
 export async function consegnando<T>(manda: () => Promise<T>): Promise<T> {
@@ -27,7 +28,7 @@ export async function consegnando<T>(manda: () => Promise<T>): Promise<T> {
   try {
     return await manda()
   } catch (errore) {
-    if (parte && errore instanceof SenzaRisposta) inSospeso = new Promise((fatto) => setTimeout(fatto, dopoRottura))
+    if (parte && errore instanceof SenzaRisposta) incerta = new Promise((fatto) => setTimeout(fatto, dopoRottura))
     throw errore
   }
 }

@@ -544,7 +544,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
       this.daRileggere = 'annullato'
       await this.dopoAnnulla(id!)
     } else if (annullata && annullata !== 'rinunciato') {
-      this.daRileggere = annullata === 'ignoto' ? 'forseAnnullato' : 'ritorno'
+      this.daRileggere = annullata === 'ignoto' ? 'annullamentoIncerto' : 'ritorno'
       await this.ricarica()
     }
   }

@@ -33,7 +33,7 @@ const DA_RILEGGERE = {
   ritorno: 'Non riletto dal server: può essere cambiato',
   salvato: 'Salvato, ma non ancora riletto dal server',
   annullato: 'Annullato, ma non ancora riletto dal server',
-  forseAnnullato: 'Non è certo che sia annullato: non ancora riletto dal server',
+  annullamentoIncerto: 'Non è certo che sia annullato: non ancora riletto dal server',
   convalidato: 'Convalidato, ma non ancora riletto dal server',
 }
 

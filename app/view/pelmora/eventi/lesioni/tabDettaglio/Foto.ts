@@ -25,7 +25,7 @@ export class Foto {
   /** The server's picture. */
   private immagine = ''
   /** A picture as the device gave it, shown until the server's arrives. */
-  private presa: { base64: string; idTestata: number; stato: 'daInviare' | 'forseInviata' | 'inviata' } | null = null
+  private presa: { base64: string; idTestata: number; stato: 'daInviare' | 'incerta' | 'inviata' } | null = null
 
   /** Sends what has not arrived. */
   readonly invia: UnoAllaVolta<[], void>
@@ -93,7 +93,7 @@ export class Foto {
     const { base64, idTestata } = presa
     // The photo may have arrived, and only the answer to it was lost.
     if (presa.stato === 'daInviare' || !(await this.trova(idTestata))) {
-      presa.stato = 'forseInviata'
+      presa.stato = 'incerta'
       const foto = { idTestata, tipo: TIPO, descrizione: 'Lesioni_IMG' }
       if ((await inviaFoto(base64, this.schermo.ospite!, foto)).esito !== 'riuscito') return
     }
