@@ -445,7 +445,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
 
   private async cercaInviate(data: Date): Promise<Trovata[]> {
     const testate = await this.testata.delMomento(this.ospite!, data)
-    const ignote = testate.filter(({ id }) => !this.mostrate.has(id))
+    const ignote = testate.filter(({ id, deletedData }) => !deletedData && !this.mostrate.has(id))
     return Promise.all(ignote.map(async (testata) => ({ testata, riga: await this.leggi(testata) })))
   }
 
