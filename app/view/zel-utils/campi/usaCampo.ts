@@ -116,7 +116,7 @@ export function usaCampo<V>(
     etichetta: () => {
       // Many fields are called "Note": the part of the form that they stand in tells them apart.
       const nomi = [titolo && document.getElementById(titolo)?.textContent, soloTesto(traduci(props.label ?? ''))]
-      return [...new Set(nomi.filter(Boolean))].join(', ') || (props.name ?? '')
+      return [...new Set(nomi.filter(Boolean))].map((nome) => nome!.replace(/:\s*$/, '')).join(', ') || (props.name ?? '')
     },
     comeTesto: (quale) => (quantiValori(quale) ? dici(quale) : 'niente'),
     riscrivi(quale) {
