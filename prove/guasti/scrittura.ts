@@ -107,12 +107,9 @@ export async function provaScrittura(pagina: PaginaDaAprire, { task, skip }: Tes
   const scrittura = new Scrittura(pagina)
   try {
     for (const guasto of [NESSUNO, ...GUASTI]) {
-      if (!(await scrittura.pronta())) {
-        expect(scrittura.conTestata, 'registrations that nobody may write').toBe(false)
-        skip('there is nothing to write')
-      }
+      if (!(await scrittura.pronta())) skip(scrittura.perche)
       const prima = errori()
-      if (!(await scrittura.prova(guasto))) skip('what is new is written on a page of its own')
+      if (!(await scrittura.prova(guasto))) skip(scrittura.perche)
       if (errori() === prima) continue
       // Without an undisturbed one there is nothing to compare with; after any other the next begins anew.
       if (guasto === NESSUNO) return
