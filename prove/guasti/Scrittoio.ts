@@ -19,6 +19,17 @@ export const nuova = (richiesta: Richiesta) => richiesta.scrive && !(Number(regi
 /** The request takes something back. */
 export const annulla = ({ servizio }: Richiesta) => /delete|annulla/i.test(servizio)
 
+/** Screens whose new registration begins with what the last one says: confirmed as it is, it says that this still holds. */
+const RIPRENDONO = new Set([
+  'VZ.anamnesi.patologicaProssima.PatologicaProssima',
+  'VZ.anamnesi.infermieristica.Infermieristica',
+  'VZ.diagnosi.DiagnosiIngresso',
+  'VZ.diagnosi.DiagnosiAccertata',
+])
+
+/** What may be asked at any moment. */
+const SEMPRE = ['refreshJwt', 'serverDateTime']
+
 /** A page on which one registration after the other is written. */
 export class Scrittoio {
   protected utente?: Utente
@@ -113,6 +124,23 @@ export class Scrittoio {
     const rimasti = utente.vede().valori
     await utente.tocca('BtnConferma')
     return rimasti
+  }
+
+  /** A new registration goes on with what the last one says. */
+  protected get continua() {
+    return RIPRENDONO.has(this.pagina.videata)
+  }
+
+  /** Whoever saves undisturbed is asked nothing, and waits for no more than so many answers before what they wrote is sent. */
+  protected async controllaIndisturbata(letture: number) {
+    const { chieste } = this.utente!.rete
+    const invio = chieste.findIndex(({ scrive }) => scrive)
+    expect.soft(invio, 'an undisturbed save sends nothing').toBeGreaterThanOrEqual(0)
+    const lette = chieste.slice(0, invio).filter(({ servizio }) => !SEMPRE.some((sempre) => servizio.endsWith(sempre)))
+    expect
+      .soft(lette.length, `what an undisturbed save waits for: ${lette.map(({ servizio }) => servizio).join()}`)
+      .toBeLessThanOrEqual(letture)
+    expect.soft(await this.utente!.rifiuta(), 'an undisturbed save asks something').toBe(false)
   }
 
   /** What was created since `rete.scritte` was last emptied. */

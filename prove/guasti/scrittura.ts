@@ -57,6 +57,7 @@ class Scrittura extends Scrittoio {
 
     this.guasta(({ scrive }) => scrive)
     const valori = await this.conferma()
+    if (guasto === NESSUNO) await this.controllaIndisturbata(this.continua ? 2 : 0)
     if (rete.trattiene) {
       // An impatient finger changes nothing, whether it confirms again or goes on to another resident.
       await this.conferma()

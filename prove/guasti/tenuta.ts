@@ -19,14 +19,6 @@ function laPrima(strada: Strada): Strada {
   }
 }
 
-/** Screens whose new registration begins with what the last one says: confirmed as it is, it says that this still holds. */
-const RIPRENDONO = new Set([
-  'VZ.anamnesi.patologicaProssima.PatologicaProssima',
-  'VZ.anamnesi.infermieristica.Infermieristica',
-  'VZ.diagnosi.DiagnosiIngresso',
-  'VZ.diagnosi.DiagnosiAccertata',
-])
-
 /** What a value is not called on screen. */
 const SENZA_PAROLE = /undefined|\bnull\b|NaN|\[object|_tmp_|<\/?\w+>|: (\d*[,;].*)?$/m
 
@@ -81,7 +73,7 @@ class Tenuta extends Scrittoio {
     if (!(await this.comincia())) return this.chiudi()
     // Beneath another page its opener is waiting.
     if (!this.pagina.tocchi) expect.soft(ricarica(), 'a reload goes without a question while nothing is written').toBe(true)
-    if (!RIPRENDONO.has(this.pagina.videata)) {
+    if (!this.continua) {
       await this.conferma()
       await utente.rifiuta()
       const detto = await utente.legge()
@@ -97,7 +89,7 @@ class Tenuta extends Scrittoio {
     const utente = this.utente!
     const { valori } = utente.vede()
     // What a former one said may be all there is.
-    if (!RIPRENDONO.has(this.pagina.videata)) expect.soft(ricarica(), 'a reload goes without a question').toBe(false)
+    if (!this.continua) expect.soft(ricarica(), 'a reload goes without a question').toBe(false)
     const lungo = valori.some((valore) => valore.includes(NOTA))
     if (lungo && ((await utente.tocca('BtnRipristina')) || (await utente.tocca('Esci'))))
       expect.soft(await utente.rifiuta(), 'whoever gives it up is asked').toBe(true)
@@ -147,6 +139,14 @@ class Tenuta extends Scrittoio {
     })
     await this.conferma()
     return { detto: await this.utente!.legge(), persa: persa as Richiesta | undefined }
+  }
+
+  /** What nobody else has touched is saved at once. */
+  async aggiorna() {
+    if (!this.mostraSalvata || !(await this.cambiaUno())) return
+    await this.conferma()
+    await this.controllaIndisturbata(1)
+    await this.utente!.legge()
   }
 
   /**
@@ -239,6 +239,7 @@ export async function provaTenuta(pagina: PaginaDaAprire, { skip }: TestContext)
     await tenuta.resta()
     await tenuta.corregge()
     await tenuta.riapre()
+    await tenuta.aggiorna()
     await tenuta.conCollega()
     await tenuta.seconda()
     expect([...traduzioni.persi], 'what a registration says, and is not known by').toEqual([])
