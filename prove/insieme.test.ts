@@ -81,6 +81,17 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
     },
   ],
   [
+    'the moment of an assessment',
+    'VZ.eventi.lesioni.tabDettaglio.TabDettaglio',
+    {
+      prima: { lunghezza_s2: '2' },
+      suo: { data: '2026-03-10T08:30:00' },
+      detto: 'Data e ora: 10/03/2026 08:30',
+      mio: { lunghezza_s2: '3' },
+      insieme: { lunghezza_s2: 3, data: '2026-03-10T08:30:00' },
+    },
+  ],
+  [
     'the day of a consultation that there was not',
     'VZ.eventi.lesioni.Lesioni',
     {
