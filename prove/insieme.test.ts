@@ -64,7 +64,7 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
     {
       prima: { statoNutizioneKg: '60', statoNutrizioneAltezza: '160' },
       suo: { statoNutrizioneAltezza: 170, statoNutrizioneBmi: 20.76 },
-      detto: 'STATO_NUTRIZIONE, ALTEZZA_PARAMETRI: 170',
+      detto: 'STATO_NUTRIZIONE, BMI: 20,76',
       mio: { statoNutizioneKg: '70' },
       insieme: { statoNutizioneKg: 70, statoNutrizioneAltezza: 170, statoNutrizioneBmi: 24.22 },
     },
