@@ -494,12 +494,11 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const data = leggiData(riga.data) ?? leggiData(testata.data)
     const spostata = this.dataCorreggibile && diversi(data, leggiData(testata.data))
     const { tipoBlocco = testata.tipoBlocco } = riga as { tipoBlocco?: TipoBlocco }
-    const chiusa = !qimHasBloccoModifica(testata.tipoBlocco) && qimHasBloccoModifica(tipoBlocco)
     const { dataOra } = this
     this.registrazione = riga
     this.originale = clona(sua)
     // What was typed can't be saved any more, but can still be read.
-    if (chiusa && this.dirty)
+    if (this.dirty && this.siChiude(testata, tipoBlocco))
       throw new Rifiuto(`${traduci('IMPOSSIBILE_MODIFICA_DATI')}: ${qimGetBlocchi(tipoBlocco)?.extra ?? ''}`)
     return this.vista(mia ?? letta, sua, {
       perche: `Nel frattempo questa registrazione è stata cambiata da ${chi}.`,
@@ -510,6 +509,15 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
         if (!spostata) this.dataOra = dataOra
       },
     })
+  }
+
+  /** Whether the form is open, and would not be with another lock. */
+  private siChiude(testata: RecordTestata, tipoBlocco: TipoBlocco) {
+    const aperta = !this.bloccato
+    this.recordTestata = { ...testata, tipoBlocco }
+    const chiusa = this.bloccato
+    this.recordTestata = testata
+    return aperta && chiusa
   }
 
   /** The same for a new registration that began with what a former one says: that may have been followed by another. */
