@@ -378,7 +378,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const data = this.dataOra?.valore ?? leggiData(this.recordTestata!.data)!
     if (!nuova) {
       if (!(await this.comeVista())) return undefined
-      if (this.incerte.length && !this.dirty) return this.ritrovata(data, this.registrazione!)
+      if (this.incerte.length && !this.dirty && !this.dataOra) return this.ritrovata(data, this.registrazione!)
       this.togliNonChiesti()
       return this.conclusa(data, await this.manda(ospite, data))
     }
