@@ -43,7 +43,9 @@ export async function riscrivi(modulo: Modulo, { perche, chi, da, ora, cambiati,
     new Map(
       nomi.flatMap((nome) => {
         const suoCampo = campo(nome)
-        return suoCampo ? [[nome, `${suoCampo.etichetta()}: ${suoCampo.comeTesto(valori[nome])}`] as const] : []
+        if (!suoCampo) return []
+        const detto = `${suoCampo.etichetta()}: ${suoCampo.comeTesto(valori[nome])}`
+        return [[nome, detto.replace('?: ', '? ')] as const]
       }),
     )
 
