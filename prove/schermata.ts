@@ -113,7 +113,8 @@ export class Schermata {
       cornice.campi.push(campo)
       this.campi.push(campo)
     }
-    campo.aperto ||= !fermo
+    // Looking for something is not writing.
+    campo.aperto ||= !fermo && elemento.type !== 'search'
     campo.controlli.push({ elemento, scelta, tenuto })
   }
 
