@@ -98,7 +98,8 @@ export class Utente {
   /** Reads what the client has to say until nothing is left of it: boxes are closed, notices pass by. */
   async legge(): Promise<string> {
     const detto = [...this.finestra.lastElementChild!.children].map((avviso) => avviso.textContent)
-    for (; this.scatola; await this.accetta()) detto.push(this.scatola.querySelector('.corpo')!.textContent)
+    for (; this.scatola; await this.accetta())
+      detto.push(...[...this.scatola.querySelectorAll('.corpo > p')].map(({ textContent }) => textContent))
     await this.rete.quiete(4000)
     return detto.join('\n').trim()
   }

@@ -37,5 +37,5 @@ test('what a person typed shows as typed', () => {
 })
 
 test('the words of a text are all there', () => {
-  expect(soloTesto('Spesso<br>(<b>3</b> volte) <di notte &amp; di giorno')).toBe('Spesso(3 volte) <di notte & di giorno')
+  expect(soloTesto('Spesso<br>(<b>3</b> volte) <di notte &amp; di giorno')).toBe('Spesso (3 volte) <di notte & di giorno')
 })

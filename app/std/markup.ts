@@ -58,5 +58,5 @@ const nodi = (padre: Node): VNodeChild[] =>
 export const Markup: FunctionalComponent<{ testo: string }> = ({ testo }) => (/[<&]/.test(testo) ? nodi(leggi(testo)) : testo)
 Markup.props = ['testo']
 
-/** Its words alone, for where nothing but text can stand, such as the entries of a list. */
-export const soloTesto = (testo: string) => leggi(testo).textContent
+/** Its words alone, in one line, for where nothing but text can stand, such as the entries of a list. */
+export const soloTesto = (testo: string) => leggi(testo.replace(/\s*<br>\s*/g, ' ')).textContent

@@ -18,6 +18,7 @@ test.each<[string, base: unknown, mio: unknown, suo: unknown, unito: unknown]>([
   ['texts that only look like answers', null, 'Tosse, febbre,', 'Tosse,', 'Tosse, febbre,'],
   ['entries that each has added', [mattina], [mattina, nuova], [mattina, sera], [mattina, sera, nuova]],
   ['an entry that only the colleague has removed', [mattina, sera], [mattina, sera], [sera], [sera]],
+  ['what I have left of entries that the server has given ids since', [nuova, { ...nuova, ora: '13:00' }], [nuova], [{ ...nuova, id: 3 }, { id: 4, ora: '13:00' }], [{ ...nuova, id: 3 }]], // prettier-ignore
   ['an entry that both have changed', [mattina], [{ ...mattina, ora: '07:00' }], [{ ...mattina, ora: '09:00' }], [{ id: 1, ora: '09:00' }, { id: 1, ora: '07:00' }]], // prettier-ignore
 ])('of what two people have written stays: %s', (_, base, mio, suo, unito) => expect(unisci(base, mio, suo)).toEqual(unito))
 

@@ -1,5 +1,9 @@
 import type { Caso } from '../caso'
-import { get, voce, type Argomento } from '../motore'
+import { get, voce, type Argomento, type PerSalvare } from '../motore'
+
+export const perSalvare: PerSalvare = {
+  'VZ.anamnesi.esameobiettivo.EsameObiettivo': { statoNutizioneKg: '60', statoNutrizioneAltezza: '170' },
+}
 
 const testi = (caso: Caso, ...possibili: string[]) => (caso.forse(0.3) ? caso.uno(possibili) : null)
 

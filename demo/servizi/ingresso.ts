@@ -1,5 +1,9 @@
 import type { Caso } from '../caso'
-import { get, type Argomento } from '../motore'
+import { get, type Argomento, type PerSalvare } from '../motore'
+
+export const perSalvare: PerSalvare = {
+  'VZ.pelmora.RaccoltaBisogni': { pressioneMaxOrto: '120', pressioneMinOrto: '80', frequenza: '72', temperatura: '36' },
+}
 
 const BASE = '/zel/qim/vz/ws/ce'
 /** The profile that uses the extended admission record, which only the desktop client has. */

@@ -59,8 +59,8 @@ const arrotonda = (valore: number, decimali: number) => Number(valore.toFixed(de
 const calcolaBmi = (peso: number, altezza: number) => arrotonda(peso / (altezza / 100) ** 2, 2)
 
 export const perSalvare: PerSalvare = {
-  'VZ.parametri.Parametri': { frequenza: '72' },
-  'VZ.menuAzioni.parametriInsert.ParametriInsert': { frequenza: '72' },
+  'VZ.parametri.Parametri': { frequenza: '72', altezza: '170', pressioneMaxOrto: '120', pressioneMaxClino: '120' },
+  'VZ.menuAzioni.parametriInsert.ParametriInsert': { frequenza: '72', altezza: '170' },
 }
 export const perAprire: PerAprire = {
   'VZ.menuAzioni.parametriInsert.ParametriInsert': ['VZ.menuAzioni.azioniDiariParametri.AzioniDiariParametri', 'TUTTI_PARAMETRI'],

@@ -1,7 +1,10 @@
+import { expect } from 'vitest'
 import { apri, livelli } from '@/std/livelli'
+import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 import { apriPagina, BRUNO, PER_SALVARE, type PaginaDaAprire } from '../pagine'
 import type { Richiesta } from '../rete'
 import type { Utente } from '../utente'
+import { provataAltrove } from './altrove'
 import { compila, segna } from './moduli'
 
 /** What a request says of a registration, which may travel with something else. */
@@ -16,11 +19,24 @@ export const nuova = (richiesta: Richiesta) => richiesta.scrive && !(Number(regi
 /** The request takes something back. */
 export const annulla = ({ servizio }: Richiesta) => /delete|annulla/i.test(servizio)
 
+/** Screens whose new registration begins with what the last one says: confirmed as it is, it says that this still holds. */
+const RIPRENDONO = new Set([
+  'VZ.anamnesi.patologicaProssima.PatologicaProssima',
+  'VZ.anamnesi.infermieristica.Infermieristica',
+  'VZ.diagnosi.DiagnosiIngresso',
+  'VZ.diagnosi.DiagnosiAccertata',
+])
+
+/** What may be asked at any moment. */
+const SEMPRE = ['refreshJwt', 'serverDateTime']
+
 /** A page on which one registration after the other is written. */
 export class Scrittoio {
   protected utente?: Utente
   private livello = livelli.attivo
   protected ospite = BRUNO
+  /** The screen whose page has opened for what is new. */
+  private altrove?: string
 
   constructor(protected readonly pagina: PaginaDaAprire) {}
 
@@ -50,17 +66,29 @@ export class Scrittoio {
     return this.scrivibile
   }
 
+  protected get aperta() {
+    return livelli.attivo === this.livello
+  }
+
   /** Goes back to where another one can be written: false when there may only be one. */
   protected async riprende() {
     const utente = this.utente!
     const { classe, zelConfig, tocchi = [] } = this.pagina
-    if (livelli.attivo !== this.livello) {
+    if (!this.aperta) {
       // The page has closed with what was written.
       if (!tocchi.length) apri(classe, { ...zelConfig })
       for (const tocco of tocchi) await utente.tocca(tocco)
       await utente.rete.quiete()
     } else if (!this.scrivibile) await utente.sceglie(this.ospite)
     return this.scrivibile
+  }
+
+  /** Why nothing is written here: that has to be known, as else a screen that nobody can write on would pass. */
+  get perche() {
+    const { videata } = this.pagina
+    const perche = this.altrove ? `what is new is written on ${this.altrove}` : provataAltrove(videata)
+    if (!perche) expect.fail(`Nothing can be written: prove/guasti/altrove.ts names what tries ${videata} instead`)
+    return perche
   }
 
   /** Begins a new registration; false when that is done on a page of its own. */
@@ -71,15 +99,17 @@ export class Scrittoio {
     // What kind of thing it is may have to be chosen first.
     document.querySelector<HTMLElement>('body > div > dialog li > button')?.click()
     await utente.rete.quiete()
-    return livelli.attivo === attivo
+    if (livelli.attivo === attivo) return true
+    this.altrove = (livelli.pagine[livelli.attivo as 'Level0']!.zelConfig as BagPagina).percorsoVideata
+    return false
   }
 
   /** Writes a new registration; false when that is done on a page of its own. */
-  async scrive() {
+  async scrive(tutto = false) {
     const utente = this.utente!
     if (!(await this.comincia())) return false
     await segna(utente)
-    await compila(utente, PER_SALVARE[this.pagina.videata])
+    await compila(utente, PER_SALVARE[this.pagina.videata], tutto)
     return true
   }
 
@@ -94,6 +124,23 @@ export class Scrittoio {
     const rimasti = utente.vede().valori
     await utente.tocca('BtnConferma')
     return rimasti
+  }
+
+  /** A new registration goes on with what the last one says. */
+  protected get continua() {
+    return RIPRENDONO.has(this.pagina.videata)
+  }
+
+  /** Whoever saves undisturbed is asked nothing, and waits for no more than so many answers before what they wrote is sent. */
+  protected async controllaIndisturbata(letture: number) {
+    const { chieste } = this.utente!.rete
+    const invio = chieste.findIndex(({ scrive }) => scrive)
+    expect.soft(invio, 'an undisturbed save sends nothing').toBeGreaterThanOrEqual(0)
+    const lette = chieste.slice(0, invio).filter(({ servizio }) => !SEMPRE.some((sempre) => servizio.endsWith(sempre)))
+    expect
+      .soft(lette.length, `what an undisturbed save waits for: ${lette.map(({ servizio }) => servizio).join()}`)
+      .toBeLessThanOrEqual(letture)
+    expect.soft(await this.utente!.rifiuta(), 'an undisturbed save asks something').toBe(false)
   }
 
   /** What was created since `rete.scritte` was last emptied. */

@@ -19,17 +19,21 @@ function risposta({ controlli: [primo] }: Campo) {
   return QUANDO[elemento.type] ?? (elemento.inputMode ? '1' : NOTA)
 }
 
-/** It is in sight, and takes another value at one touch. */
-export const correggibile = ({ aperto, nascosto, controlli }: Campo) =>
+/** It takes another value at one touch. */
+export const correggibile = ({ aperto, controlli }: Campo) =>
   aperto &&
-  !nascosto &&
   controlli.some(({ scelta, tenuto, elemento: { type } }) => (scelta ? !tenuto : !ALTROVE.includes(type) && !(type in QUANDO)))
 
-function diversa(campo: Campo) {
+/** Another value than it holds, and than somebody else would give it. */
+function diversa(campo: Campo, altri: boolean) {
   const { elemento, tenuto } = campo.controlli[0]!
-  if (elemento instanceof HTMLSelectElement)
-    return [...elemento.options].find(({ text, value }) => text && value !== tenuto)?.text ?? ''
-  return libero(campo) ? `${tenuto} (corretto)`.trim() : String(Number(tenuto) + 1)
+  if (elemento instanceof HTMLSelectElement) {
+    const altre = [...elemento.options].filter(({ text, value }) => text && value !== tenuto)
+    return altre.at(altri ? -1 : 0)?.text ?? ''
+  }
+  return libero(campo)
+    ? `${tenuto} (${altri ? 'altrove' : 'corretto'})`.trim()
+    : String((parseInt(tenuto) || 0) + (altri ? 2 : 1))
 }
 
 const aperti = (utente: Utente) => utente.vede().campi.filter(({ aperto }) => aperto)
@@ -39,29 +43,33 @@ async function scrive(utente: Utente, campi: [Campo, string][]) {
   await utente.rete.quiete()
 }
 
-/** Fills in what the forms insist on: an answer may bring up further fields. */
-async function completa(utente: Utente) {
-  for (let giri = 0, mancanti; (mancanti = aperti(utente).filter((c) => c.cornice.obbligatoria && vuoto(c))).length; giri++) {
-    if (giri > 9) throw new Error(`Nothing can be written into "${mancanti.map(({ nome }) => nome).join('", "')}"`)
+/** Fills in what the forms insist on, or all that they ask but what is `dati` already: an answer may bring up further fields. */
+async function completa(utente: Utente, tutto = false, dati: Iterable<string> = []) {
+  const provati = new Set(dati)
+  const daScrivere = ({ nome, cornice, controlli }: Campo) =>
+    cornice.obbligatoria || (tutto && !provati.has(nome) && !ALTROVE.includes(controlli[0]!.elemento.type))
+  for (let giri = 0, vuoti; (vuoti = aperti(utente).filter((campo) => vuoto(campo) && daScrivere(campo))).length; giri++) {
+    if (giri > 9) throw new Error(`Nothing can be written into "${vuoti.map(({ nome }) => nome).join('", "')}"`)
     await scrive(
       utente,
-      mancanti.map((campo) => [campo, risposta(campo)]),
+      vuoti.map((campo) => [campo, risposta(campo)]),
     )
+    for (const { nome } of vuoti) provati.add(nome)
   }
 }
 
 /** Fills in what the forms ask for, and a note. */
-export async function compila(utente: Utente, risposte: Record<string, string> = {}) {
+export async function compila(utente: Utente, risposte: Record<string, string> = {}, tutto = false) {
   for (const [nome, valore] of Object.entries(risposte)) {
     const campo = aperti(utente).find((c) => c.nome === nome)
     if (!campo) throw new Error(`No field "${nome}" to write into`)
-    await scrive(utente, [[campo, valore]])
+    if (valore) await scrive(utente, [[campo, valore]])
   }
-  await completa(utente)
+  await completa(utente, tutto, Object.keys(risposte))
   const tutti = aperti(utente)
   const vuoti = tutti.filter(vuoto)
   const nota = vuoti.find(libero)
-  if (nota) return scrive(utente, [[nota, NOTA]])
+  if (nota && !tutto) return scrive(utente, [[nota, NOTA]])
   // Nothing is saved that nobody wrote.
   if (vuoti[0] && vuoti.length === tutti.length) await scrive(utente, [[vuoti[0], risposta(vuoti[0])]])
 }
@@ -76,14 +84,14 @@ export async function segna(utente: Utente) {
 }
 
 /** Gives a field of the forms another value, which is answered as it is shown; nothing where one touch is not enough. */
-export async function cambia(utente: Utente, nome: string) {
+export async function cambia(utente: Utente, nome: string, altri = false) {
   const mostrato = () => utente.vede().valori.find((valore) => valore.startsWith(`${nome} = `))
   const campo = aperti(utente).find((c) => c.nome === nome)
   const prima = mostrato()
   if (!campo || !correggibile(campo)) return undefined
-  const altra = campo.controlli.find(({ scelta, tenuto }) => scelta && !tenuto)
+  const altra = campo.controlli.filter(({ scelta, tenuto }) => scelta && !tenuto).at(altri ? -1 : 0)
   if (altra) utente.scrive({ ...campo, controlli: [altra] }, '')
-  else utente.scrive(campo, diversa(campo))
+  else utente.scrive(campo, diversa(campo, altri))
   await utente.rete.quiete()
   await completa(utente)
   const adesso = mostrato()

@@ -19,10 +19,10 @@ const FILE = 4
  *   like no data, and no open field shows what is not the record's.
  * - Whoever saves or annuls is told how it went, finds what was typed, and confirms again without doing it twice.
  * - What was written is kept: nobody gives it up without a question, what is corrected after a lost answer is in the record once,
- *   another entry of the same minute is another one, and what a colleague has saved meanwhile stays.
+ *   another entry of the same minute is another one, and what a colleague has saved meanwhile is seen before anything is saved.
  *
- * A screen is saved with its required fields and a note. Where that is not enough, the file of its services in the stand-in back
- * end says what to write or to choose:
+ * A screen is saved with its required fields and a note, then with all its fields. Where that is not enough, the file of its
+ * services in the stand-in back end says what to write or to choose, and with an empty text what to leave alone:
  *
  *   export const perSalvare: PerSalvare = { 'VZ.parametri.Parametri': { frequenza: '72' } }
  *
@@ -31,7 +31,8 @@ const FILE = 4
  *
  *   export const perAprire: PerAprire = { 'VZ.consegne.Consegne': ['VZ.parametri.Parametri', 'BtnMore', 'BtnConsegna'] }
  *
- * and, where the residence has no such screen, whose profile does, as `delProfilo`.
+ * and, where the residence has no such screen, whose profile does, as `delProfilo`. `altrove.ts` names the tests of what is
+ * written without a form.
  */
 export async function provaVideate(parte: number) {
   const tutte = await tutteLePagine()

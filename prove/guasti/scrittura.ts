@@ -57,6 +57,7 @@ class Scrittura extends Scrittoio {
 
     this.guasta(({ scrive }) => scrive)
     const valori = await this.conferma()
+    if (guasto === NESSUNO) await this.controllaIndisturbata(this.continua ? 2 : 0)
     if (rete.trattiene) {
       // An impatient finger changes nothing, whether it confirms again or goes on to another resident.
       await this.conferma()
@@ -107,12 +108,9 @@ export async function provaScrittura(pagina: PaginaDaAprire, { task, skip }: Tes
   const scrittura = new Scrittura(pagina)
   try {
     for (const guasto of [NESSUNO, ...GUASTI]) {
-      if (!(await scrittura.pronta())) {
-        expect(scrittura.conTestata, 'registrations that nobody may write').toBe(false)
-        skip('there is nothing to write')
-      }
+      if (!(await scrittura.pronta())) skip(scrittura.perche)
       const prima = errori()
-      if (!(await scrittura.prova(guasto))) skip('what is new is written on a page of its own')
+      if (!(await scrittura.prova(guasto))) skip(scrittura.perche)
       if (errori() === prima) continue
       // Without an undisturbed one there is nothing to compare with; after any other the next begins anew.
       if (guasto === NESSUNO) return

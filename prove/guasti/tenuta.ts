@@ -1,5 +1,6 @@
-import { expect, type TestContext } from 'vitest'
-import { diversi } from '@/std/differenze'
+import { expect, vi, type TestContext } from 'vitest'
+import { diversi, quantiValori } from '@/std/differenze'
+import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { comeCollega } from '../accedi'
 import type { PaginaDaAprire } from '../pagine'
 import { interrotta, perduta, regolare, type Richiesta, type Strada } from '../rete'
@@ -18,17 +19,11 @@ function laPrima(strada: Strada): Strada {
   }
 }
 
-/** Screens whose new registration begins with what the last one says: confirmed as it is, it says that this still holds. */
-const RIPRENDONO = new Set([
-  'VZ.anamnesi.patologicaProssima.PatologicaProssima',
-  'VZ.anamnesi.infermieristica.Infermieristica',
-  'VZ.diagnosi.DiagnosiIngresso',
-  'VZ.diagnosi.DiagnosiAccertata',
-])
+/** What a value is not called on screen. */
+const SENZA_PAROLE = /undefined|\bnull\b|NaN|\[object|_tmp_|<\/?\w+>|: (\d*[,;].*)?$/m
 
 /** Screens of which an untouched form says something. */
 const ANCHE_VUOTE = new Set([
-  ...RIPRENDONO,
   // When an event was looked after is a finding, too.
   'VZ.eventi.GridMonitoraggio',
   // Whether a quantity is missing is up to the server.
@@ -48,7 +43,9 @@ class Tenuta extends Scrittoio {
 
   /** Changes one field more, of those that hold something if possible. Gives how it looks then. */
   private async cambiaUno(): Promise<string | undefined> {
-    const campi = this.utente!.vede().campi.filter((campo) => correggibile(campo) && !this.cambiati.includes(campo.nome))
+    const campi = this.utente!.vede().campi.filter(
+      (campo) => correggibile(campo) && !campo.nascosto && !this.cambiati.includes(campo.nome),
+    )
     const scritto = (campo: Campo) => Number(campo.controlli.some(({ tenuto }) => tenuto))
     for (const { nome } of campi.toSorted((a, b) => scritto(b) - scritto(a))) {
       const cambiato = await cambia(this.utente!, nome)
@@ -60,14 +57,31 @@ class Tenuta extends Scrittoio {
     return this.cambiaUno()
   }
 
+  /** What was saved is still on screen, under its header. */
+  private get mostraSalvata() {
+    return this.aperta && document.querySelector('main > :not([hidden]) [data-ref=ContainerTestata]') !== null
+  }
+
+  /** Gives fields another value, each of them if that is possible, and tells which have one in the end. */
+  private async cambiaTutti(campi: readonly Campo[], altri = false) {
+    const utente = this.utente!
+    const tenuti = () =>
+      utente.vede().campi.map(({ nome, controlli }) => [nome, controlli.map(({ tenuto }) => tenuto).join()] as const)
+    const prima = new Map(tenuti())
+    for (const { nome } of campi) await cambia(utente, nome, altri)
+    // There may be a remark on a value.
+    await utente.legge()
+    return tenuti().flatMap(([nome, tenuto]) => (tenuto === (prima.get(nome) ?? tenuto) ? [] : nome))
+  }
+
   /** A new registration that is confirmed as it begins is nobody's, unless it says something as it begins. */
   async vuota() {
     const utente = this.utente!
     const { rete } = utente
-    if (!(await this.comincia())) return
+    if (!(await this.comincia())) return this.chiudi()
     // Beneath another page its opener is waiting.
     if (!this.pagina.tocchi) expect.soft(ricarica(), 'a reload goes without a question while nothing is written').toBe(true)
-    if (!ANCHE_VUOTE.has(this.pagina.videata)) {
+    if (!this.continua && !ANCHE_VUOTE.has(this.pagina.videata)) {
       await this.conferma()
       await utente.rifiuta()
       const detto = await utente.legge()
@@ -83,7 +97,7 @@ class Tenuta extends Scrittoio {
     const utente = this.utente!
     const { valori } = utente.vede()
     // What a former one said may be all there is.
-    if (!RIPRENDONO.has(this.pagina.videata)) expect.soft(ricarica(), 'a reload goes without a question').toBe(false)
+    if (!this.continua) expect.soft(ricarica(), 'a reload goes without a question').toBe(false)
     const lungo = valori.some((valore) => valore.includes(NOTA))
     if (lungo && ((await utente.tocca('BtnRipristina')) || (await utente.tocca('Esci'))))
       expect.soft(await utente.rifiuta(), 'whoever gives it up is asked').toBe(true)
@@ -106,16 +120,24 @@ class Tenuta extends Scrittoio {
     if (!prima) return expect.fail(`Nothing was saved: the user was told "${detto}"`)
     // What it brings along is created and annulled with it.
     const delSuoTipo = ({ servizio }: Richiesta) => servizio.startsWith(prima.servizio.replace(/\w+$/, ''))
-    const create = rete.scritte.filter((richiesta) => delSuoTipo(richiesta) && nuova(richiesta))
+    const create = rete.scritte.filter((richiesta) => delSuoTipo(richiesta) && nuova(richiesta)).flatMap(({ corpo }) => corpo)
     const annullate = rete.chieste.filter((richiesta) => delSuoTipo(richiesta) && annulla(richiesta))
     // In a list that doesn't tell whose an entry is the first one stays, and the user hears of it.
-    const restano = detto.includes('quanto era stato scritto prima') ? 2 : 1
+    const restano = [prima.corpo].flat().length + Number(detto.includes('quanto era stato scritto prima'))
     expect.soft(create.length - annullate.length, `entries ${quando}`).toBe(restano)
     // Some can only be sent as they are.
     if (!corretto) return
     const [inviata, tenuta] = [prima, rete.scritte.findLast(delSuoTipo)].map(senzaId)
     expect.soft(diversi(tenuta, inviata), `the entry is another one ${quando}`).toBe(true)
     if (this.conTestata) expect.soft(utente.vede().valori, quando).toContain(corretto)
+  }
+
+  /** What was filled in whole may be closed for good: then another one takes its place that can still be changed. */
+  async riapre() {
+    if (!this.mostraSalvata || this.utente!.vede().campi.some(correggibile) || !(await this.riprende())) return
+    await this.scrive()
+    await this.conferma()
+    await this.utente!.legge()
   }
 
   /** Confirms, and what is sent never arrives. */
@@ -129,36 +151,56 @@ class Tenuta extends Scrittoio {
     return { detto: await this.utente!.legge(), persa: persa as Richiesta | undefined }
   }
 
-  /** On the page as it was read before, another field is changed than the one that a colleague has changed meanwhile. */
+  /** What nobody else has touched is saved at once. */
+  async aggiorna() {
+    if (!this.mostraSalvata || !(await this.cambiaUno())) return
+    await this.conferma()
+    await this.controllaIndisturbata(1)
+    await this.utente!.legge()
+  }
+
+  /**
+   * While a colleague changes all that there is but one field, that one is changed on the page as it was read before, and every
+   * other one of hers. What comes of both is seen before it is saved.
+   */
   async conCollega() {
     const utente = this.utente!
     const { rete } = utente
-    if (!this.conTestata) return
-    const suo = await this.cambiaUno()
-    if (!suo) return
+    if (!this.mostraSalvata) return
+    const [mio, ...altri] = utente.vede().campi.filter(correggibile)
+    if (!mio) return
+    const suoi = altri.length ? altri : [mio]
+    const cambiati = await this.cambiaTutti(suoi, true)
+    if (!cambiati.length) return
     const { persa: sua, detto: rifiuto } = await this.perde()
     await utente.tocca('BtnRipristina')
     await utente.legge()
-    if (!sua) return expect.fail(`"${suo}" can't be saved: the user was told "${rifiuto}"`)
+    if (!sua) return expect.fail(`"${cambiati.join()}" can't be saved: the user was told "${rifiuto}"`)
     const { success, message } = await comeCollega(rete)(sua.servizio, Object.fromEntries(sua.query), sua.corpo)
     expect(success, `what a colleague saves: ${JSON.stringify(message)}`).toBe(true)
-    const mio = await this.cambiaUno()
-    if (!mio) return
+    const miei = await this.cambiaTutti([mio, ...suoi.filter((_, i) => i % 2)])
+    if (!miei.length) return
     rete.chieste = []
     await this.conferma()
     const detto = await utente.legge()
-    expect.soft(detto, `a colleague has changed "${suo}"`).toContain('Nel frattempo')
-    expect.soft(detto, 'what the colleague has changed').toMatch(/: (?!$)/m)
+    expect.soft(detto, `a colleague has changed "${cambiati.join()}"`).toContain('Nel frattempo')
+    expect.soft(detto, 'what the colleague has changed').not.toMatch(SENZA_PAROLE)
+    const scritte = rete.chieste.filter(({ scrive }) => scrive)
+    expect.soft(scritte, `saved unseen, when the user was told "${detto}"`).toEqual([])
+    const { campi, valori } = utente.vede()
+    const taciuti = campi.filter(({ nome, cornice }) => cambiati.includes(nome) && !cornice.segnata)
     expect
       .soft(
-        rete.chieste.filter(({ scrive }) => scrive),
-        `saved unseen, when the user was told "${detto}"`,
+        taciuti.map(({ nome }) => nome),
+        'changed by the colleague without being marked',
       )
       .toEqual([])
     await this.conferma()
     const poi = await utente.legge()
-    const quando = `what two have changed, when the user was told "${detto}", then "${poi}"`
-    expect.soft(utente.vede().valori, quando).toEqual(expect.arrayContaining([suo, mio]))
+    const quando = `what was seen, when the user was told "${detto}", then "${poi}"`
+    // Some fields are there only while something is written.
+    const salvati = utente.vede().valori.filter((valore) => !valori.includes(valore))
+    expect.soft(salvati, `saved otherwise than ${quando}`).toEqual([])
     expect.soft(Boolean(utente.vede().pulsante('BtnConferma')), `not saved yet: ${quando}`).toBe(false)
   }
 
@@ -177,17 +219,42 @@ class Tenuta extends Scrittoio {
   }
 }
 
+interface Traduce {
+  digitati: Set<string>
+  contenuto: (this: Traduce, record: Record<string, unknown>) => Record<string, unknown>
+}
+/**
+ * A registration is known by what it says in the server's words. What is missing there tells nothing apart: another one passes for
+ * it, and nobody hears that a colleague has changed it. Gives what was typed and got lost on the way.
+ */
+function ascoltaTraduzioni() {
+  const persi = new Set<string>()
+  const base = ControllerRegistrazione.prototype as unknown as Traduce
+  const { contenuto } = base
+  const spia = vi.spyOn(base, 'contenuto').mockImplementation(function (this: Traduce, record) {
+    const tradotto = contenuto.call(this, record)
+    for (const nome of this.digitati) if (quantiValori(record[nome]) && !quantiValori(tradotto[nome])) persi.add(nome)
+    return tradotto
+  })
+  return { persi, finisce: () => spia.mockRestore() }
+}
+
 /** Writes on a page while answers are lost, and while a colleague does so too. */
 export async function provaTenuta(pagina: PaginaDaAprire, { skip }: TestContext) {
   const tenuta = new Tenuta(pagina)
+  const traduzioni = ascoltaTraduzioni()
   try {
     if (await tenuta.pronta()) await tenuta.vuota()
-    if (!(await tenuta.pronta()) || !(await tenuta.scrive())) skip('there is nothing to write')
+    if (!(await tenuta.pronta()) || !(await tenuta.scrive(true))) skip(tenuta.perche)
     await tenuta.resta()
     await tenuta.corregge()
+    await tenuta.riapre()
+    await tenuta.aggiorna()
     await tenuta.conCollega()
     await tenuta.seconda()
+    expect([...traduzioni.persi], 'what a registration says, and is not known by').toEqual([])
   } finally {
+    traduzioni.finisce()
     await tenuta.chiudi()
   }
 }

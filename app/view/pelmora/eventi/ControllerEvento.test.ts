@@ -71,7 +71,7 @@ test('New follows the resident on screen, also when the count of the former one 
 })
 
 test('what was counted before a save says nothing of the stay after it', async () => {
-  const conti = [{ valore: '0' }, { valore: '0' }]
+  const conti = [{ valore: '0' }]
   const count = () => (conti.length ? { success: true, data: conti.pop() } : new Promise(() => {}))
   const { c } = await apri(undefined, { [`${SERVIZI}/count`]: count, [`${SERVIZI}/new`]: risponde({ id: 10 }) })
   await vi.waitFor(() => expect(c.puoNuovo).toBe(true))
@@ -137,17 +137,6 @@ test('the day of the latest entry is asked for again before a catheter is remove
   c.record.dataRimozione = new Date(2026, 0, 3)
   await conferma(c)
   expect(FormattaData(c.chiusuraMin)).toBe('05/01/2026')
-})
-
-test('no catheter is begun beside one that a colleague has begun meanwhile', async () => {
-  const conto = { valore: '0' }
-  const { c, chieste } = await apri(undefined, { [`${SERVIZI}/count`]: risponde(conto) })
-  await vi.waitFor(() => expect(c.puoNuovo).toBe(true))
-  await c.nuovo()
-  Object.assign(c.record, COMPILATO, { inSitu: 'T' })
-  conto.valore = '1'
-  await conferma(c)
-  expect([messaggi.scatola?.righe[0]?.testo, chieste(`${SERVIZI}/new`)]).toEqual([expect.stringContaining('ancora in corso'), []])
 })
 
 test('the colleague who removes a catheter closes it, and New comes back', async () => {

@@ -119,18 +119,8 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
       await bloccando(() => this.aParte(ULTIMA_VOCE, () => this.leggiUltimaVoce()))
       await nextTick()
     }
-    if (!(await this.ancoraUnico())) return false
     if ((this.nominaMancanti && !this.campiCompilati()) || !(await super.verificaCampiForm())) return false
     return this.bloccato || !this.posizionamentoFuturo || this.errori('Il posizionamento è nel futuro')
-  }
-
-  /** A colleague may have begun another one by now. What was sent before without an answer is looked for instead. */
-  private async ancoraUnico() {
-    if (!this.unicoInCorso || this.recordTestata || this.incerta) return true
-    await bloccando(() => this.contaInCorso(this.ospite!))
-    return this.errori(
-      !this.nuovoConsentito && 'Nel frattempo altri ne hanno registrato uno ancora in corso: ripristinare per vederlo',
-    )
   }
 
   // ---- Its first and its last day ----

@@ -1,4 +1,3 @@
-import { FormattaData } from '@/std/date'
 import { soloTesto } from '@/std/markup'
 import { leggiScelte } from '@/std/scelteMultiple'
 import { traduci } from '@/std/traduci'
@@ -6,10 +5,9 @@ import { uguali, type Opzione } from './usaOpzioni'
 
 const SI_NO: Record<string, string> = { T: 'SI', F: 'NO' }
 
-/** A field's value as its reader would say it: a choice by the text of its answers, a date as it is written. */
+/** A field's value as its reader would say it: a choice by the text of its answers. */
 export function inParole(valore: unknown, opzioni: readonly Pick<Opzione, 'codice' | 'valore'>[]): string {
   if (valore === null || valore === undefined) return ''
-  if (valore instanceof Date) return FormattaData(valore, valore.getHours() || valore.getMinutes() ? 'd/m/Y H:i' : 'd/m/Y')
   if (typeof valore === 'object' && !Array.isArray(valore)) return ''
   if (opzioni.length) {
     const scelte = Array.isArray(valore) ? valore.map(String) : leggiScelte(String(valore))

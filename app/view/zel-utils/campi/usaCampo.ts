@@ -115,8 +115,9 @@ export function usaCampo<V>(
     nomi: [props.name ?? [], altri].flat(),
     etichetta: () => {
       // Many fields are called "Note": the part of the form that they stand in tells them apart.
-      const nomi = [titolo && document.getElementById(titolo)?.textContent, soloTesto(traduci(props.label ?? ''))]
-      return [...new Set(nomi.filter(Boolean))].join(', ') || (props.name ?? '')
+      const testi = [(titolo && document.getElementById(titolo)?.textContent) ?? '', soloTesto(traduci(props.label ?? ''))]
+      const nomi = testi.map((testo) => testo.replace(/:\s*$/, '')).filter(Boolean)
+      return [...new Set(nomi)].join(', ') || (props.name ?? '')
     },
     comeTesto: (quale) => (quantiValori(quale) ? dici(quale) : 'niente'),
     riscrivi(quale) {

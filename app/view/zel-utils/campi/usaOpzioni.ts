@@ -70,6 +70,10 @@ export async function leggiOpzioni({ opzioni, leggi, area, domanda, codice, pers
   return elenco.map((risposta) => opzione(risposta, codice))
 }
 
+const inArrivo = new Set<Promise<void>>()
+/** All options that are being read have arrived, or are known to be missing. */
+export const opzioniArrivate = () => Promise.all(inArrivo)
+
 /** The options of a field, which arrive when they can: no value of the record waits for them or changes with them. */
 export function usaOpzioni(props: FonteOpzioni) {
   const catalogo = shallowRef<StatoOpzioni>({ in: 'arrivo', opzioni: [] })
@@ -77,8 +81,8 @@ export function usaOpzioni(props: FonteOpzioni) {
   async function carica() {
     const { leggi, area, domanda } = props
     if (!leggi && (area === undefined || domanda === undefined)) return
-    const inArrivo: StatoOpzioni = { in: 'arrivo', opzioni: [] }
-    catalogo.value = inArrivo
+    const richiesta: StatoOpzioni = { in: 'arrivo', opzioni: [] }
+    catalogo.value = richiesta
     let esito: StatoOpzioni
     try {
       esito = { in: 'elenco', opzioni: await leggiOpzioni(props) }
@@ -86,12 +90,17 @@ export function usaOpzioni(props: FonteOpzioni) {
       esito = { in: 'errore', opzioni: [], perche: (errore instanceof Rifiuto && errore.message) || 'Il server non risponde' }
     }
     // Another question may have been asked meanwhile: then this answer is dropped.
-    if (catalogo.value === inArrivo) catalogo.value = esito
+    if (catalogo.value === richiesta) catalogo.value = esito
   }
-  watch(() => [props.area, props.domanda], carica, { immediate: true })
+  function leggi() {
+    const lettura = carica().finally(() => inArrivo.delete(lettura))
+    inArrivo.add(lettura)
+    return lettura
+  }
+  watch(() => [props.area, props.domanda], leggi, { immediate: true })
 
   return {
     stato: computed<StatoOpzioni>(() => (props.opzioni ? { in: 'elenco', opzioni: props.opzioni } : catalogo.value)),
-    riprova: carica,
+    riprova: leggi,
   }
 }

@@ -74,3 +74,21 @@ test.each([
   await schermo.agenda.cambia()
   expect([schermo.agenda.dentro, testoScatola()]).toEqual([false, messaggio])
 })
+
+test('one that was saved without an answer enters it all the same when that is asked for since', async () => {
+  let perse = 0
+  const { schermo } = await apri({
+    'parametri/visite/new': async (procedi) => {
+      const risposta = await procedi()
+      if (perse++) return risposta.json()
+      throw new TypeError('Failed to fetch')
+    },
+  })
+  await schermo.nuovo()
+  Object.assign(schermo.record, { note: 'Stabile', scadenza: OGNI_MESE })
+  await conferma(schermo)
+  messaggi.scatola?.rispondi('ok')
+  await schermo.agenda.cambia()
+  await conferma(schermo)
+  expect([schermo.dirty, schermo.agenda.dentro]).toEqual([false, true])
+})

@@ -11,8 +11,8 @@ import Data from '@/view/zel-utils/campi/Data.vue'
 import Numero from '@/view/zel-utils/campi/Numero.vue'
 import Testo from '@/view/zel-utils/campi/Testo.vue'
 import ZelForm from '@/view/zel-utils/modulo/ZelForm.vue'
-import { comeCollega } from '@prove/accedi'
-import { apriSchermo, apriVideata, conferma } from '@prove/schermo'
+import { accedi, comeCollega } from '@prove/accedi'
+import { apriSchermo, apriVideata, conferma, type Risposte } from '@prove/schermo'
 import { ControllerRegistrazione } from './ControllerRegistrazione'
 import DataOraRegistrazione from './DataOraRegistrazione.vue'
 
@@ -464,8 +464,8 @@ class ConDomande extends ControllerRegistrazione<ConValidita> {
 }
 
 /** A registration on screen, with its fields, which a colleague has changed since it was read. */
-async function conCollega(suo: Partial<ConValidita>) {
-  const aperto = await apriVideata(ConDomande)
+async function conCollega(suo: Partial<ConValidita>, risposte?: Risposte) {
+  const aperto = await apriVideata(ConDomande, 'S', risposte)
   const { schermo, backend } = aperto
   const campi = () => [
     h(Numero, { name: 'scadenza', label: 'Validità' }),
@@ -559,6 +559,47 @@ test('what is copied is copied as it is by now', async () => {
   expect(chieste(NUOVO)).toHaveLength(prima)
   await conferma(schermo)
   expect(chieste(NUOVO).at(-1)!.corpo).toMatchObject({ note: 'Scadente', scadenza: 9 })
+})
+
+test('what a colleague changes between two confirms is seen too, and given up it leaves nothing behind', async () => {
+  const { schermo, chieste, backend, vista, scrive } = await conCollega({ note: 'Russa' })
+  await scrive('scadenza', '9')
+  const prima = schermo.conferma()
+  expect(await legge()).toContain('Nota: Russa')
+  await prima
+  const collega = comeCollega({ backend })
+  const [letta] = (await collega('parametri/visite/get', { id: schermo.record.id! })).data
+  await collega('parametri/visite/update', {}, { ...letta, note: 'Tossisce' })
+  const seconda = schermo.conferma()
+  expect(await legge()).toContain('Nota: Tossisce')
+  await seconda
+  expect([chieste(MODIFICA).length, schermo.record]).toEqual([0, expect.objectContaining({ note: 'Tossisce', scadenza: 9 })])
+  await schermo.ripristina()
+  await nextTick()
+  expect([schermo.dirty, schermo.record, vista.findAll('.avviso').length]).toEqual([
+    false,
+    expect.objectContaining({ note: 'Tossisce', scadenza: 6 }),
+    0,
+  ])
+})
+
+test.each<[string, servizio: string, risposta: Risposte[string] | undefined, detto: string | undefined]>([
+  ['annulled', 'parametri/visite/delete', undefined, 'IMPOSSIBILE_MODIFICA_DATI: Annullata da Cantù Giada'],
+  ['validated', 'parametri/visite/convalida', undefined, 'IMPOSSIBILE_MODIFICA_DATI: Convalidata'],
+  ['validated, but the change is in it', 'parametri/visite/convalida', perde, undefined],
+])('a registration that was %s meanwhile', async (_, servizio, modifica, atteso) => {
+  const { schermo, scrive, backend, chieste } = await conCollega({}, { ...(modifica && { [MODIFICA]: modifica }) })
+  await scrive('note', 'Dorme')
+  if (modifica) {
+    await schermo.conferma()
+    await rispondi('ok')
+  }
+  const inviate = chieste(MODIFICA).length
+  const { chiedi } = await accedi(backend)
+  expect(await chiedi(`/zel/qim/vz/ws/${servizio}`, { id: schermo.record.id! })).toMatchObject({ success: true })
+  await schermo.conferma()
+  expect([detto(), schermo.dirty, schermo.record.note]).toEqual([atteso, Boolean(atteso), 'Dorme'])
+  expect(chieste(MODIFICA).length).toBe(inviate)
 })
 
 test('a new registration begins anew with what a colleague has written meanwhile', async () => {

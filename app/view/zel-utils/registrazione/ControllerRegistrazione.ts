@@ -1,9 +1,9 @@
 import { nextTick, watch } from 'vue'
 import { leggiData, testoData } from '@/data/date'
-import { leggi, type Parametri } from '@/data/http'
+import { leggi, Rifiuto, type Parametri } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
-import { qimHasBloccoModifica } from '@/std/blocchi'
+import { qimGetBlocchi, qimHasBloccoModifica, type TipoBlocco } from '@/std/blocchi'
 import { FormattaData } from '@/std/date'
 import { cambiato, clona, comprende, diversi, moltoScritto } from '@/std/differenze'
 import { Invio } from '@/std/Invio'
@@ -380,6 +380,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const data = this.dataOra?.valore ?? leggiData(this.recordTestata!.data)!
     if (!nuova) {
       if (!(await this.comeVista())) return undefined
+      if (this.incerte.length && !this.dirty && !this.dataOra) return this.ritrovata(data, this.registrazione!)
       this.togliNonChiesti()
       return this.conclusa(data, await this.manda(ospite, data))
     }
@@ -390,10 +391,15 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     )
     if (ritrovata) {
       this.record.id = ritrovata.testata.id
-      avviso(traduci('MSG_SALVATAGGIO_DATI'))
-      return this.conclusa(data, { ...risposta, salvato: ritrovata.riga })
+      return this.ritrovata(data, ritrovata.riga)
     }
     return this.conclusa(data, risposta)
+  }
+
+  /** What was sent without an answer is saved as it is written now. */
+  private ritrovata(data: Date, salvato: Registrazione) {
+    avviso(traduci('MSG_SALVATAGGIO_DATI'))
+    return this.conclusa(data, { esito: 'riuscito', salvato })
   }
 
   /** What was saved without its question, by a program that asks it otherwise, stays as long as nobody touches it. */
@@ -447,7 +453,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
 
   private async cercaInviate(data: Date): Promise<Trovata[]> {
     const testate = await this.testata.delMomento(this.ospite!, data)
-    const ignote = testate.filter(({ id }) => !this.mostrate.has(id))
+    const ignote = testate.filter(({ id, deletedData }) => !deletedData && !this.mostrate.has(id))
     return Promise.all(ignote.map(async (testata) => ({ testata, riga: await this.leggi(testata) })))
   }
 
@@ -489,18 +495,31 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const chi = (altro && riga.compilatoreNominativo) || 'altri'
     const data = leggiData(riga.data) ?? leggiData(testata.data)
     const spostata = this.dataCorreggibile && diversi(data, leggiData(testata.data))
+    const { tipoBlocco = testata.tipoBlocco } = riga as { tipoBlocco?: TipoBlocco }
     const { dataOra } = this
     this.registrazione = riga
     this.originale = clona(sua)
+    // What was typed can't be saved any more, but can still be read.
+    if (this.dirty && this.siChiude(testata, tipoBlocco))
+      throw new Rifiuto(`${traduci('IMPOSSIBILE_MODIFICA_DATI')}: ${qimGetBlocchi(tipoBlocco)?.extra ?? ''}`)
     return this.vista(mia ?? letta, sua, {
       perche: `Nel frattempo questa registrazione è stata cambiata da ${chi}.`,
       chi,
       altro: spostata ? [`Data e ora: ${FormattaData(data, 'd/m/Y H:i')}`] : [],
       apri: () => {
-        this.mostra(spostata ? { ...testata, data: testoData(data!) } : testata, riga)
+        this.mostra({ ...testata, tipoBlocco, ...(spostata && { data: testoData(data!) }) }, riga)
         if (!spostata) this.dataOra = dataOra
       },
     })
+  }
+
+  /** Whether the form is open, and would not be with another lock. */
+  private siChiude(testata: RecordTestata, tipoBlocco: TipoBlocco) {
+    const aperta = !this.bloccato
+    this.recordTestata = { ...testata, tipoBlocco }
+    const chiusa = this.bloccato
+    this.recordTestata = testata
+    return aperta && chiusa
   }
 
   /** The same for a new registration that began with what a former one says: that may have been changed, or followed by another. */

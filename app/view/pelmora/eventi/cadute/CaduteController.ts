@@ -153,7 +153,9 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
   }
 
   override aRecord(record: Caduta) {
-    const maiChiesti = DIPENDENTI.filter(([campo, { seChiesto }]) => seChiesto && !this.chiesti.has(campo))
+    const maiChiesti = DIPENDENTI.filter(
+      ([campo, { seChiesto }]) => seChiesto && record[campo] === null && !this.chiesti.has(campo),
+    )
     return {
       ...record,
       ...Object.fromEntries(maiChiesti.map(([campo]) => [campo, undefined])),

@@ -84,6 +84,25 @@ test('a plan that has an end is there once, also when the answer to its save was
   expect([chieste('eventi/lesioni/medicazioni/new').length, c.dirty]).toEqual([1, false])
 })
 
+test('a dressing whose save got no answer is left with the products that are chosen by then', async () => {
+  let inviate = 0
+  const { c } = await apri(
+    TabMedicazioneController,
+    {},
+    { 'medicazioni/new': (procedi) => (inviate++ ? procedi().then((risposta) => risposta.json()) : senzaRisposta(procedi)) },
+  )
+  await c.nuovo()
+  const [uno, due] = await vi.waitUntil(() => c.cassetti[0]?.prodotti)
+  c.record._tmp_abilitaOrdine = 'T'
+  c.tocca(uno!)
+  c.tocca(due!)
+  await conferma(c)
+  messaggi.scatola!.rispondi('ok')
+  c.tocca(uno!)
+  await conferma(c)
+  expect(c.registrazione).toMatchObject({ id: c.recordTestata!.id, lesioneMedDett: [{ aic: due!.aic, ordine: 1 }] })
+})
+
 test('what the same nurse has added to an assessment on another device stays', async () => {
   const { c, chieste } = await apri(TabDettaglioController)
   await c.nuovo()

@@ -25,8 +25,10 @@ export class SchedaTaskController extends ControllerSchedaAree {
   override parametriAree() {
     return { idModello: this.sottoTipoTestata }
   }
+  /** What is sent doesn't say to which area its answers belong. */
   override salvati(riga: Registrazione) {
-    return inAree(dettagli(riga))
+    const areaDi = (idDomanda: number) => this.aree.find(({ domande }) => domande.some(({ id }) => id === idDomanda))?.id
+    return inAree(dettagli(riga).map((dettaglio) => ({ ...dettaglio, idArea: dettaglio.idArea ?? areaDi(dettaglio.idDomanda) })))
   }
   override daSalvare(modelli: ModelloSalvato[]) {
     return { idScheda: this.sottoTipoTestata, dettagli: inDettagli(modelli) }

@@ -1,7 +1,9 @@
 import { leggi, ZelRootServer } from '@/data/http'
 import { RecordStore } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
+import { cambiato } from '@/std/differenze'
 import { ControllerSeguito } from '@/view/pelmora/eventi/lesioni/ControllerSeguito'
+import type { Trovata } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { daCassetti, medicazione, postoDi, type Cassetto, type Medicazione, type Prodotto } from './Medicazione'
 
 const SERVIZI = '/zel/qim/vz/ws/medicazioni'
@@ -64,6 +66,12 @@ export class TabMedicazioneController extends ControllerSeguito<Medicazione> {
     const posto = postoDi(lesioneMedDett, { aic, idCassetto })
     if (posto >= 0) lesioneMedDett.splice(posto, 1)
     else lesioneMedDett.push({ aic, codArticolo, idCassetto, idLesione: this.lesione.id, ordine: null })
+  }
+
+  /** Its products stay as they were saved: with others it is another dressing. */
+  protected override aggiornabile(trovata: Trovata, inviata: Medicazione) {
+    const { lesioneMedDett, _tmp_abilitaOrdine } = inviata
+    return super.aggiornabile(trovata, inviata) && !cambiato({ lesioneMedDett, _tmp_abilitaOrdine }, this.record)
   }
 
   override aRecord(record: Medicazione) {

@@ -36,7 +36,7 @@ export class SpmsqController extends ControllerGenSchedeVal<Spmsq> {
     return {
       ...record,
       ...errori(record),
-      nonSomministrabile: this.somministrabile ? null : 'T',
+      nonSomministrabile: record.nonSomministrabile === 'T' ? 'T' : null,
       certificatoProblComp: record.certificatoProblComp ?? undefined,
       punteggioMassimo: this.punteggio,
     }

@@ -1,0 +1,32 @@
+/** Screens on which something is written without a form of a page's own, and the tests that lose its answers. */
+const PROVE: Record<string, string> = {
+  'Generali.allegati.Allegati': 'generali/allegati/AllegatiInsert',
+  'VZ.alimentazione.Alimentazione': 'pelmora/alimentazione/alimentazione',
+  'VZ.menuAzioni.attivita.ril.AttivitaAzioni': 'pelmora/menuAzioni/attivita/ril/AttivitaAzioniController',
+  'VZ.menuAzioni.attivita.ril.dettSommAttivita.DettSommAttivitaReadOnly':
+    'pelmora/menuAzioni/attivita/ril/dettSommAttivita/DettSommAttivitaReadOnly',
+  'VZ.menuAzioni.terapie.SomministrazioneTerapie': 'pelmora/menuAzioni/terapie/SomministrazioneTerapie',
+  'VZ.schedeProfessionali.SchedeProfessionali': 'pelmora/schedeProfessionali/SchedeProfessionaliController',
+  'VZ.warnings.warningsManager.WarningsManager': 'pelmora/warnings/warningsManager/WarningsManager',
+}
+
+/** Screens that show what was written elsewhere, or lead there. */
+const LETTE = new Set([
+  'VZ.fisioterapia.ausili.AusiliRicoveri_Main',
+  'VZ.icf.Icf',
+  'VZ.menuAzioni.attivita.ril.nonProgrammata.OspitiNonProgrammata',
+  'VZ.menuAzioni.azioniDiariParametri.AzioniDiariParametri',
+  'VZ.menuAzioni.parametri.RilevazioneParametri',
+  'VZ.progetti.progetto.Progetto',
+  'VZ.terapie.TerapieMain',
+  'ZelUtils.attivita.AttivitaNonProgrammata',
+])
+
+const TUTTE = import.meta.glob('../../app/view/**/*.test.ts')
+
+/** Where what can't be written here is tried instead; nothing, if nowhere. */
+export function provataAltrove(videata: string) {
+  if (LETTE.has(videata)) return 'there is nothing to write'
+  const prova = `../../app/view/${PROVE[videata]}.test.ts`
+  return prova in TUTTE ? `tried by ${prova.slice(6)}` : undefined
+}

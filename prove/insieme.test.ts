@@ -1,0 +1,194 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { comeCollega } from './accedi'
+import { compila, segna } from './guasti/moduli'
+import { apriPagina, BRUNO, PER_SALVARE, tutteLePagine } from './pagine'
+import type { Utente } from './utente'
+
+type Risposte = Record<string, string>
+
+async function risponde(utente: Utente, risposte: Risposte) {
+  for (const [nome, valore] of Object.entries(risposte)) {
+    const campo = utente.vede().campi.find((c) => c.nome === nome)
+    if (!campo) throw new Error(`No field "${nome}" to write into`)
+    utente.scrive(campo, valore)
+    await utente.rete.quiete()
+  }
+}
+
+/** Gives what the user was told, and what was sent. */
+async function conferma(utente: Utente) {
+  utente.rete.scritte = []
+  await utente.tocca('BtnConferma')
+  const detto = await utente.legge()
+  return [detto, utente.rete.scritte[0]] as const
+}
+
+interface Caso {
+  /** What is answered in the new registration. */
+  prima: Risposte
+  /** What a colleague sends of it then, and how that is told. */
+  suo: object
+  detto: string
+  /** What is answered on the page as it was read before, and what comes of both. */
+  mio: Risposte
+  insieme: object
+}
+const pagine = await tutteLePagine()
+
+test.each<[cosa: string, videata: string, caso: Caso]>([
+  [
+    'an error in a test that can not be given',
+    'VZ.schede.schede.spmsq.Spmsq',
+    {
+      prima: { mms1: 'SPMSQ_RISPOSTA1' },
+      suo: { mms5: 1, punteggioMassimo: 2 },
+      detto: 'SPMSQ_TITOLO1, SPMSQ_RISPOSTA5: SI',
+      mio: { nonSomministrabile: 'Non somministrabile' },
+      insieme: { nonSomministrabile: 'T', mms1: '0', mms5: '0', punteggioMassimo: 0 },
+    },
+  ],
+  [
+    'the substance of a drug test that is negative after all',
+    'VZ.parametri.Parametri',
+    {
+      prima: { frequenza: '72', testDroghe: 'POSITIVO' },
+      suo: { testDrogheDescr: 'Oppioidi' },
+      detto: 'DESCRIZIONE: Oppioidi',
+      mio: { testDroghe: 'NEGATIVO' },
+      insieme: { testDrogheDescr: null },
+    },
+  ],
+  [
+    'the height and the weight that make an index',
+    'VZ.anamnesi.esameobiettivo.EsameObiettivo',
+    {
+      prima: { statoNutizioneKg: '60', statoNutrizioneAltezza: '160' },
+      suo: { statoNutrizioneAltezza: 170, statoNutrizioneBmi: 20.76 },
+      detto: 'STATO_NUTRIZIONE, BMI: 20,76',
+      mio: { statoNutizioneKg: '70' },
+      insieme: { statoNutizioneKg: 70, statoNutrizioneAltezza: 170, statoNutrizioneBmi: 24.22 },
+    },
+  ],
+  [
+    'the length and the width that make a surface',
+    'VZ.eventi.lesioni.tabDettaglio.TabDettaglio',
+    {
+      prima: { lunghezza_s2: '2', larghezza_s2: '2' },
+      suo: { larghezza_s2: 3, superficie: 6 },
+      detto: 'MISURE, LARGHEZZA_CM: 3',
+      mio: { lunghezza_s2: '3' },
+      insieme: { lunghezza_s2: 3, larghezza_s2: 3, superficie: 9 },
+    },
+  ],
+  [
+    'the moment of an assessment',
+    'VZ.eventi.lesioni.tabDettaglio.TabDettaglio',
+    {
+      prima: { lunghezza_s2: '2' },
+      suo: { data: '2026-03-10T08:30:00' },
+      detto: 'Data e ora: 10/03/2026 08:30',
+      mio: { lunghezza_s2: '3' },
+      insieme: { lunghezza_s2: 3, data: '2026-03-10T08:30:00' },
+    },
+  ],
+  [
+    'the day of a consultation that there was not',
+    'VZ.eventi.lesioni.Lesioni',
+    {
+      prima: { consDermatologica: 'SI' },
+      suo: { dataConsDermatologica: '2026-03-10T00:00:00' },
+      detto: 'CONS_DERMATOLOGICA, DATA: 10/03/2026',
+      mio: { consDermatologica: 'NO' },
+      insieme: { consDermatologica: 'F', dataConsDermatologica: null },
+    },
+  ],
+  [
+    'an answer to what only she was asked',
+    'VZ.eventi.cadute.Cadute',
+    {
+      prima: { descrizioneCaduta: 'Scivola' },
+      suo: { occhiali: 'T', occhialiInUso: 'T' },
+      detto: 'UTENTE_NON_PORTATORE, IN_USO_MOM_CAD: SI',
+      mio: { descrizioneCaduta: 'Scivola in bagno' },
+      insieme: { occhiali: 'T', occhialiInUso: 'T', descrizioneCaduta: 'Scivola in bagno' },
+    },
+  ],
+  [
+    'people that are named on a page of their own',
+    'VZ.eventi.cadute.Cadute',
+    {
+      prima: { descrizioneCaduta: 'Scivola', presenzaTestimoni: 'IN_PRES' },
+      suo: { testimoni: [{ id: -9999, nome: 'Vianello Ines', qualifica: 'Figlia', operatore: null }] },
+      detto: 'QUANDO_UT_ERA_CADUTO: Vianello Ines (Figlia)',
+      mio: { descrizioneCaduta: 'Scivola in bagno' },
+      insieme: { testimoni: [expect.objectContaining({ nome: 'Vianello Ines' })] },
+    },
+  ],
+  [
+    'hours that are written in a window',
+    'VZ.eventi.contenzioni.Contenzioni',
+    {
+      prima: PER_SALVARE['VZ.eventi.contenzioni.Contenzioni']!,
+      suo: { fasceOrarie: [{ id: '-9999', inizio: '2026-03-10T08:00:00', fine: '2026-03-10T10:00:00', idTe: '-9999' }] },
+      detto: 'DET_FASCE_ORARIE: 08:00-10:00',
+      mio: { alternative: 'Sorveglianza' },
+      insieme: { alternative: 'Sorveglianza', fasceOrarie: [expect.objectContaining({ inizio: '2026-03-10T08:00:00' })] },
+    },
+  ],
+  [
+    'what a diary is marked with in a window',
+    'VZ.diari.Diario',
+    {
+      prima: { turno: 'Mattin', note: 'Tranquilla' },
+      suo: { eventoAcuto: 'T' },
+      detto: 'OPZIONI_DIARIO: cambiate',
+      mio: { note: 'Tranquilla, ha cenato' },
+      insieme: { eventoAcuto: 'T', note: 'Tranquilla, ha cenato' },
+    },
+  ],
+  [
+    'a note that is written in a window',
+    'VZ.parametri.Parametri',
+    {
+      prima: { frequenza: '72' },
+      suo: { note: 'Dopo la passeggiata' },
+      detto: 'NOTE: Dopo la passeggiata',
+      mio: { frequenza: '74' },
+      insieme: { note: 'Dopo la passeggiata', frequenza: 74 },
+    },
+  ],
+  [
+    'a mark on a picture',
+    'VZ.schede.schede.noppain.Noppain',
+    {
+      prima: { as: 'SI' },
+      suo: { posDoloreL: 80, posDoloreT: 120 },
+      detto: 'NOPPAIN_TITOLO4: spostati',
+      mio: { bs: 'SI' },
+      insieme: { bs: 'T', posDoloreL: 80, posDoloreT: 120 },
+    },
+  ],
+])('two people at one registration: %s', async (_, videata, { prima, suo, detto, mio, insieme }) => {
+  const utente = await apriPagina(
+    pagine.find((pagina) => pagina.videata === videata)!,
+    BRUNO,
+  )
+  onTestFinished(() => utente.esce())
+  const { rete } = utente
+  await utente.tocca('BtnNuovo')
+  await segna(utente)
+  await compila(utente, prima)
+  // A diary's options stand in a window.
+  await utente.prosegue()
+  const [comeVa, nuova] = await conferma(utente)
+  if (!nuova) return expect.fail(`Nothing was saved: the user was told "${comeVa}"`)
+  const letta = rete.chieste.findLast(({ servizio }) => servizio === nuova.servizio.replace(/\w+$/, 'get'))
+  const sua = { ...nuova.corpo, ...suo, id: Number(letta?.query.get('id')) }
+  const salvata = await comeCollega(rete)(nuova.servizio.replace(/\w+$/, 'update'), Object.fromEntries(nuova.query), sua)
+  expect(salvata.success, JSON.stringify(salvata.message)).toBe(true)
+
+  await risponde(utente, mio)
+  expect(await conferma(utente)).toEqual([expect.stringContaining(detto), undefined])
+  const [, tenuta] = await conferma(utente)
+  expect(tenuta?.corpo).toMatchObject(insieme)
+})
