@@ -220,9 +220,11 @@ test('a new password that is due comes before the institutions', async () => {
 
 test('with JWT sessions the directory name and the password travel in Base64', async () => {
   Object.assign(risposte, { version: [{ codice: 'SessionMode', valore: 'JWT' }], get: true, domainList: [{ valore: 'CASA' }] })
-  const c = apri()
-  await vi.waitFor(() => expect(c.domini).toHaveLength(1))
-  Object.assign(c, { dominio: 'CASA', username: 'giada', password: 'però' })
+  // Whoever signs in before the domains are there is not refused for want of one.
+  const c = await accedi()
+  expect(c.domini).toHaveLength(1)
+  expect(richieste).not.toContain('version')
+  Object.assign(c, { dominio: 'CASA', password: 'però' })
   await c.accediConPassword()
   const [, username, password] = richieste.find((richiesta) => richiesta.startsWith('login'))!.split(/ \w+=/)
   expect([username, password].map((testo) => atob(testo!))).toEqual(['CASA\\giada', 'però'])

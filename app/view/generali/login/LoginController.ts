@@ -64,6 +64,7 @@ export class LoginController extends ZELViewController<{ mostraHome(): void | Pr
   dominio = ''
   /** Directory domains, when the server knows them. */
   domini: { valore: string }[] | null = null
+  private letturaDomini?: Promise<void>
   provider: Record<string, ConfigurazioneOAuth> = {}
 
   get inCorso() {
@@ -75,7 +76,7 @@ export class LoginController extends ZELViewController<{ mostraHome(): void | Pr
     const accesso = prendiAccessoDaIndirizzo()
     const interrotta = chiudiSessioneInterrotta()
     void this.leggiOAuth()
-    void this.leggiDomini()
+    this.leggiDomini()
     if (accesso && !interrotta) void this.tenta((ottieni) => this.accedi(accesso, ottieni))
   }
 
@@ -88,7 +89,11 @@ export class LoginController extends ZELViewController<{ mostraHome(): void | Pr
     }
   }
 
-  async leggiDomini() {
+  leggiDomini() {
+    this.letturaDomini = this.cercaDomini()
+  }
+
+  private async cercaDomini() {
     try {
       if (!(await leggi(`${ZelRootServer}/zel/gen/config/ldap/get`))) return
       this.domini ??= []
@@ -100,9 +105,16 @@ export class LoginController extends ZELViewController<{ mostraHome(): void | Pr
   }
 
   accediConPassword() {
-    const { dominio, password } = this
-    const username = dominio ? `${dominio}\\${this.username}` : this.username
-    return this.tenta((ottieni) => this.accedi({ credenziali: { username, password } }, ottieni))
+    return this.tenta(async (ottieni) => {
+      if (!this.domini) {
+        await this.letturaDomini
+        // Whoever was quicker than the domains has one to choose now.
+        if (this.domini?.length) return
+      }
+      const { dominio, password } = this
+      const username = dominio ? `${dominio}\\${this.username}` : this.username
+      await this.accedi({ credenziali: { username, password } }, ottieni)
+    })
   }
 
   async accediConAzure() {
