@@ -111,15 +111,16 @@ test('a server without token sessions is asked through its own services', async 
 })
 
 test.each([
-  ['stays', TOKEN, 0],
-  ['ends, for want of tokens', {}, 1],
-])('a session %s when somebody signs in on another page of the browser', async (_, token, volte) => {
+  ['stays', TOKEN, 0, 'F'],
+  ['ends, for want of tokens', {}, 1, 'T'],
+])('a session %s when somebody signs in on another page of the browser', async (_, token, volte, finita) => {
   vi.stubGlobal('alert', () => {})
   const ricarica = vi.spyOn(location, 'reload').mockReturnValue()
   risposte.login = [{ ...UTENTE, ...token }]
   await accedi()
   window.dispatchEvent(new StorageEvent('storage', { key: 'zelTokenScaduto', newValue: 'F' }))
   expect(ricarica).toHaveBeenCalledTimes(volte)
+  expect(localStorage.getItem('zelLogoutEseguito')).toBe(finita)
 })
 
 const ENTI = [
