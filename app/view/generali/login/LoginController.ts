@@ -106,11 +106,10 @@ export class LoginController extends ZELViewController<{ mostraHome(): void | Pr
 
   accediConPassword() {
     return this.tenta(async (ottieni) => {
-      if (!this.domini) {
-        await this.letturaDomini
-        // Whoever was quicker than the domains has one to choose now.
-        if (this.domini?.length) return
-      }
+      const inAnticipo = !this.domini
+      if (inAnticipo) await this.letturaDomini
+      // Whoever was quicker than the domains has one to choose now.
+      if (inAnticipo && this.domini?.length) return
       const { dominio, password } = this
       const username = dominio ? `${dominio}\\${this.username}` : this.username
       await this.accedi({ credenziali: { username, password } }, ottieni)
