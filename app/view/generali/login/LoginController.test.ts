@@ -33,7 +33,7 @@ beforeEach(() => {
     const nome = pathname.split('/').at(-1)!
     const parametri = [...searchParams, ...new URLSearchParams(body as string)].map(([chiave, valore]) => `${chiave}=${valore}`)
     richieste.push([nome, ...parametri].join(' '))
-    const data = risposte[`${nome}?${[...searchParams.keys()].at(-1)}`] ?? risposte[nome]
+    const data = await (risposte[`${nome}?${[...searchParams.keys()].at(-1)}`] ?? risposte[nome])
     if (data instanceof Response) return data
     return Response.json(data instanceof Error ? { success: false, message: data.message } : { success: true, data })
   })
@@ -201,6 +201,8 @@ test('without a professional figure nobody enters; without general parameters on
 })
 
 test('a second tap starts nothing, and an attempt that is given up has no effect', async () => {
+  // The server never says whether there are domains to choose from.
+  risposte.get = new Promise(() => {})
   const c = apri()
   void c.accediConPassword()
   void c.accediConPassword()

@@ -159,9 +159,10 @@ export class LoginController extends ZELViewController<{ mostraHome(): void | Pr
     })
   }
 
-  /** Gives up the attempt under way: the screen is the user's again at once. */
+  /** Gives up the attempt under way: the screen is the user's again at once, and the next one waits for no domains. */
   interrompi() {
     this.tentativo = null
+    this.letturaDomini = undefined
   }
 
   /** One attempt at a time. A failure is told, and takes away only the password. */
