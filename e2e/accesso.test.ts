@@ -30,15 +30,21 @@ test('a nurse mistypes her password, signs in again and chooses where to work', 
   await expect(page.getByLabel('Username')).toBeFocused()
 })
 
-test('a nurse types before the program is there, and nothing of it is lost', async ({ page }) => {
+test('a nurse types before the program is there, and nothing of it is lost', { tag: '@firefox' }, async ({ page }) => {
+  const login = page.getByRole('button', { name: 'Login' })
+  await page.goto('/')
+  await expect(login).toBeEnabled()
   let arriva!: () => void
   const arrivato = new Promise<void>((fatto) => (arriva = fatto))
   await page.route(/avvio-.*\.js/, async (file) => arrivato.then(() => file.continue()))
-  await page.goto('/', { waitUntil: 'commit' })
+  const chiesto = page.waitForRequest(/avvio-.*\.js/)
+  const ricaricata = page.reload()
+  await chiesto
   await accedi(page, 'oss', 'de')
-  await expect(page.getByRole('button', { name: 'Login' })).toBeDisabled()
+  await expect(login).toBeDisabled()
   arriva()
-  await expect(page.getByRole('button', { name: 'Login' })).toBeEnabled()
+  await ricaricata
+  await expect(login).toBeEnabled()
   await page.keyboard.type('mo')
   await page.keyboard.press('Enter')
   await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible()

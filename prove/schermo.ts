@@ -30,6 +30,9 @@ interface Richiesta {
   corpo: unknown
 }
 
+/** What an opener tells the page, and the screen. */
+type Bag = Partial<BagPagina> & Record<string, unknown>
+
 /**
  * For unit tests of the client: a record screen open on a resident, and what it has asked of the back end. An answer given
  * here stands in for that of the service that it is named after.
@@ -39,7 +42,7 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
   permesso: Permesso = 'S',
   risposte: Risposte = {},
   /** What its opener tells the page, or how that is found out. */
-  bag: Partial<BagPagina> | (() => Promise<Partial<BagPagina>>) = {},
+  bag: Bag | (() => Promise<Bag>) = {},
   /** What the device's clock shows, and the server's. */
   { dispositivo = new Date('2026-03-10T10:20:00'), server: ora = dispositivo }: { dispositivo?: Date; server?: Date } = {},
 ) {
@@ -84,12 +87,8 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
 }
 
 /** One such screen, of no matter which record. */
-export const apriSchermo = (
-  permesso?: Permesso,
-  risposte?: Risposte,
-  bag?: Partial<BagPagina>,
-  ore?: Parameters<typeof apriVideata>[4],
-) => apriVideata(Schermo, permesso, risposte, bag, ore)
+export const apriSchermo = (permesso?: Permesso, risposte?: Risposte, bag?: Bag, ore?: Parameters<typeof apriVideata>[4]) =>
+  apriVideata(Schermo, permesso, risposte, bag, ore)
 
 /** Confirms as a user does, who sees the date and time of what is new before that. */
 export async function conferma(schermo: { nuova: boolean; dataOra: unknown; conferma(): unknown }) {

@@ -34,5 +34,5 @@ export async function apriAllegati(
     anagraficaExtra: ospite,
     ...tipi,
   }
-  return apriPagina<number>(bag)
+  return apriPagina<BagAllegati, number>(bag)
 }

@@ -33,7 +33,7 @@ beforeEach(() => {
     const nome = pathname.split('/').at(-1)!
     const parametri = [...searchParams, ...new URLSearchParams(body as string)].map(([chiave, valore]) => `${chiave}=${valore}`)
     richieste.push([nome, ...parametri].join(' '))
-    const data = risposte[`${nome}?${[...searchParams.keys()].at(-1)}`] ?? risposte[nome]
+    const data = await (risposte[`${nome}?${[...searchParams.keys()].at(-1)}`] ?? risposte[nome])
     if (data instanceof Response) return data
     return Response.json(data instanceof Error ? { success: false, message: data.message } : { success: true, data })
   })
@@ -111,15 +111,16 @@ test('a server without token sessions is asked through its own services', async 
 })
 
 test.each([
-  ['stays', TOKEN, 0],
-  ['ends, for want of tokens', {}, 1],
-])('a session %s when somebody signs in on another page of the browser', async (_, token, volte) => {
+  ['stays', TOKEN, 0, 'F'],
+  ['ends, for want of tokens', {}, 1, 'T'],
+])('a session %s when somebody signs in on another page of the browser', async (_, token, volte, finita) => {
   vi.stubGlobal('alert', () => {})
   const ricarica = vi.spyOn(location, 'reload').mockReturnValue()
   risposte.login = [{ ...UTENTE, ...token }]
   await accedi()
   window.dispatchEvent(new StorageEvent('storage', { key: 'zelTokenScaduto', newValue: 'F' }))
   expect(ricarica).toHaveBeenCalledTimes(volte)
+  expect(localStorage.getItem('zelLogoutEseguito')).toBe(finita)
 })
 
 const ENTI = [
@@ -200,6 +201,8 @@ test('without a professional figure nobody enters; without general parameters on
 })
 
 test('a second tap starts nothing, and an attempt that is given up has no effect', async () => {
+  // The server never says whether there are domains to choose from.
+  risposte.get = new Promise(() => {})
   const c = apri()
   void c.accediConPassword()
   void c.accediConPassword()
@@ -220,9 +223,11 @@ test('a new password that is due comes before the institutions', async () => {
 
 test('with JWT sessions the directory name and the password travel in Base64', async () => {
   Object.assign(risposte, { version: [{ codice: 'SessionMode', valore: 'JWT' }], get: true, domainList: [{ valore: 'CASA' }] })
-  const c = apri()
-  await vi.waitFor(() => expect(c.domini).toHaveLength(1))
-  Object.assign(c, { dominio: 'CASA', username: 'giada', password: 'però' })
+  // Whoever signs in before the domains are there is not refused for want of one.
+  const c = await accedi()
+  expect(c.domini).toHaveLength(1)
+  expect(richieste).not.toContain('version')
+  Object.assign(c, { dominio: 'CASA', password: 'però' })
   await c.accediConPassword()
   const [, username, password] = richieste.find((richiesta) => richiesta.startsWith('login'))!.split(/ \w+=/)
   expect([username, password].map((testo) => atob(testo!))).toEqual(['CASA\\giada', 'però'])

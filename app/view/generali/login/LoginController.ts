@@ -64,6 +64,7 @@ export class LoginController extends ZELViewController<{ mostraHome(): void | Pr
   dominio = ''
   /** Directory domains, when the server knows them. */
   domini: { valore: string }[] | null = null
+  private letturaDomini?: Promise<void>
   provider: Record<string, ConfigurazioneOAuth> = {}
 
   get inCorso() {
@@ -75,7 +76,7 @@ export class LoginController extends ZELViewController<{ mostraHome(): void | Pr
     const accesso = prendiAccessoDaIndirizzo()
     const interrotta = chiudiSessioneInterrotta()
     void this.leggiOAuth()
-    void this.leggiDomini()
+    this.leggiDomini()
     if (accesso && !interrotta) void this.tenta((ottieni) => this.accedi(accesso, ottieni))
   }
 
@@ -88,7 +89,11 @@ export class LoginController extends ZELViewController<{ mostraHome(): void | Pr
     }
   }
 
-  async leggiDomini() {
+  leggiDomini() {
+    this.letturaDomini = this.cercaDomini()
+  }
+
+  private async cercaDomini() {
     try {
       if (!(await leggi(`${ZelRootServer}/zel/gen/config/ldap/get`))) return
       this.domini ??= []
@@ -100,9 +105,15 @@ export class LoginController extends ZELViewController<{ mostraHome(): void | Pr
   }
 
   accediConPassword() {
-    const { dominio, password } = this
-    const username = dominio ? `${dominio}\\${this.username}` : this.username
-    return this.tenta((ottieni) => this.accedi({ credenziali: { username, password } }, ottieni))
+    return this.tenta(async (ottieni) => {
+      const inAnticipo = !this.domini
+      if (inAnticipo) await this.letturaDomini
+      // Whoever was quicker than the domains has one to choose now.
+      if (inAnticipo && this.domini?.length) return
+      const { dominio, password } = this
+      const username = dominio ? `${dominio}\\${this.username}` : this.username
+      await this.accedi({ credenziali: { username, password } }, ottieni)
+    })
   }
 
   async accediConAzure() {
@@ -148,9 +159,10 @@ export class LoginController extends ZELViewController<{ mostraHome(): void | Pr
     })
   }
 
-  /** Gives up the attempt under way: the screen is the user's again at once. */
+  /** Gives up the attempt under way: the screen is the user's again at once, and the next one waits for no domains. */
   interrompi() {
     this.tentativo = null
+    this.letturaDomini = undefined
   }
 
   /** One attempt at a time. A failure is told, and takes away only the password. */

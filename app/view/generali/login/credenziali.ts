@@ -63,6 +63,8 @@ export const accesso = { username: '', oAuthType: '' }
 function finisceConAltroAccesso({ key, newValue }: StorageEvent) {
   if (conToken() || key !== 'zelTokenScaduto' || newValue !== 'F') return
   congedo.value = true
+  // The page begins anew as after a logout: it must not clear away the new session with its own.
+  localStorage.setItem('zelLogoutEseguito', 'T')
   alert('Sessione terminata. Verrai reindirizzato al login')
   location.reload()
 }
@@ -73,6 +75,8 @@ export async function login(credenziali: Credenziali, ottieni: typeof leggi): Pr
   const { username = '', encrypt, oAuthType = '' } = credenziali
   Object.assign(accesso, { username: encrypt === 'T' ? '' : username, oAuthType })
   salvaToken(utente.token, utente.refreshToken)
+  // Other pages only hear of a change.
+  localStorage.removeItem('zelTokenScaduto')
   localStorage.setItem('zelTokenScaduto', 'F')
   window.addEventListener('storage', finisceConAltroAccesso)
   document.title = utente.nomeUtente || document.title

@@ -17,7 +17,7 @@ import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { apriVideata } from './apriVideata'
 import { AssociazioneNfcController } from './AssociazioneNfcController'
-import { leggiVoci, type VoceVideata } from './voci'
+import { leggiVoci, type BagProgetto, type VoceVideata } from './voci'
 import { vociFascicolo } from './vociFascicolo'
 
 export interface DatiAnagrafici {
@@ -65,7 +65,7 @@ export class MenuFascicoloController extends ZELViewController<{ idBottone: numb
     if (!ospiteSelezionato()) {
       avviso(traduci('SELEZIONARE_OSPITE'))
       mostraLista()
-    } else if (voce.form) apriVideata(voce, 'videate', voce.piani)
+    } else if (voce.form) apriVideata<BagProgetto>(voce, 'videate', voce.piani)
     else this.portlet = { idPortlet: voce.id, titolo: voce.descrizione, tipo: 1 }
   }
 

@@ -7,10 +7,10 @@ import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 import type { VoceVideata } from './voci'
 
 /** Opens the record screen of an entry for the selected resident; false when this client has no such screen. */
-export function apriVideata(
+export function apriVideata<Bag = object>(
   voce: Omit<VoceVideata, 'id'>,
   ammesse: 'videate' | 'portlet',
-  altro: Partial<BagPagina> = {},
+  altro?: Partial<BagPagina> & NoInfer<Bag>,
 ): boolean {
   const percorsoVideata = classeDiForm(voce.form ?? '')
   if (!ZEL.parametriGenerali[ammesse].includes(percorsoVideata) || !esisteVideata(percorsoVideata)) {

@@ -4,6 +4,9 @@ import { traduci } from '@/std/traduci'
 import type { VoceMenu } from '@/view/zel-utils/pulsanti/vociMenu'
 import { contiene } from '@/view/zel-utils/elenco/contiene'
 
+/** What is allowed on each of the care plans, for the screen that they share. */
+export type BagProgetto = Partial<Record<'permessiPri' | 'permessiPai' | 'permessiProgramma' | 'permessiPi', Permesso>>
+
 /** An entry of a menu or of a panel, as the server lists the screens of a profile. */
 export interface VoceVideata extends VoceMenu {
   id: number | string
@@ -11,8 +14,7 @@ export interface VoceVideata extends VoceMenu {
   /** Module or sub-type of the screen. */
   idModuloPrg?: number | string
   idVoceAgenda?: number
-  /** What is allowed on each of the care plans, for the screen that they share. */
-  piani?: Record<string, Permesso | undefined>
+  piani?: BagProgetto
 }
 
 /** The name by which the local lists know an entry. */

@@ -1,4 +1,4 @@
-import { codiceVoce, type VoceVideata } from './voci'
+import { codiceVoce, type BagProgetto, type VoceVideata } from './voci'
 
 /** The screens of the resident file that this client has, by code. */
 const CODICI = new Set([
@@ -45,7 +45,12 @@ const TERAPIE = 'VZ.terapie.view.TerapieMain'
 const ESAME_OBIETTIVO = 'VZ.anamnesi.esameobiettivo.view.EsameObiettivo'
 
 /** The care plans share one entry of the menu: their screen gets what is allowed on each under these names. */
-const PIANI = { permessiPri: 'P.R.I.', permessiPai: 'P.A.I.', permessiProgramma: 'Programma', permessiPi: 'P.I.' }
+const PIANI: Record<keyof BagProgetto, string> = {
+  permessiPri: 'P.R.I.',
+  permessiPai: 'P.A.I.',
+  permessiProgramma: 'Programma',
+  permessiPi: 'P.I.',
+}
 
 /** What the menu of the resident file offers of the screens of a profile. */
 export function vociFascicolo(voci: readonly VoceVideata[]): VoceVideata[] {

@@ -7,12 +7,6 @@ import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 
 /** The configuration of a secondary page; the hosted screen shares this very object. */
 export interface BagPageStdAzioni extends BagPagina {
-  /** The page names the resident, who can be changed there. */
-  panelOspite?: boolean
-  /** The screen works on one resident after the other: their list stands beside it where there is room. */
-  listaOspiti?: boolean
-  /** Opened from a professional card: the way out leads back to it, past the pages in between. */
-  fromSchede?: boolean
   /** Called when the page closes, with what the screen hands back. */
   allaChiusura?: (risultato?: unknown) => void
   /** The page, for the hosted screen. */

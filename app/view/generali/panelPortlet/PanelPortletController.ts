@@ -15,8 +15,13 @@ export interface Apritore {
   leggiDiario?(): void
 }
 
+/** What the page of a diary is told. */
+export interface BagDiario {
+  controllerMenu?: Apritore
+}
+
 /** What an opener tells the panel. */
-export interface BagPortlet {
+export interface BagPortlet extends BagDiario {
   idPortlet?: number | string
   /** A language key or a text. */
   titolo: string
@@ -26,7 +31,6 @@ export interface BagPortlet {
   storeDiariSolaScrittura?: VoceVideata[]
   /** The resident that a diary is written for, when nobody is to be chosen. */
   anagraficaExtra?: Ospite
-  controllerMenu?: Apritore
   fromSchede?: boolean
 }
 
@@ -64,10 +68,8 @@ export class PanelPortletController extends ZELViewController<BagPortlet> {
 
   private apriDiario({ form, codVideata, descrizione, tipoPermesso, idModuloPrg }: VoceVideata) {
     const { anagraficaExtra, controllerMenu, fromSchede } = this.zelConfig
-    void apriPagina({
+    void apriPagina<BagDiario>({
       percorsoVideata: `${classeDiForm(form ?? '')}Azioni`,
-      parametro: 'Diario',
-      diario: descrizione,
       nomeVideata: codVideata ?? descrizione,
       codVideata: codVideata ?? undefined,
       permesso: tipoPermesso,

@@ -1,13 +1,14 @@
 import type { Dove } from '@/std/retrodatazione'
-import type { Apritore } from '@/view/generali/panelPortlet/PanelPortletController'
+import type { BagDiario } from '@/view/generali/panelPortlet/PanelPortletController'
 import { IN_VOLO } from '@/view/zel-utils/finestre/scudo'
+import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 import type { Diario } from './Diario'
 import { DiarioStdController } from './DiarioStdController'
 
 /** Writes diaries of one type, for one resident after the other or for the one whose care was being recorded. */
 export class DiarioAzioniController extends DiarioStdController {
   override dove: Dove = 'dettaglio'
-  private readonly controllerMenu = this.pagina.zelConfig.controllerMenu as Apritore | undefined
+  private readonly controllerMenu = (this.pagina.zelConfig as BagPagina & BagDiario).controllerMenu
 
   /** The diary's commands stand under its text, not at the foot of the page. */
   override get azioni() {

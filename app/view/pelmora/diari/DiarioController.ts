@@ -65,7 +65,7 @@ export class DiarioController extends DiarioStdController {
     const { record, ospite } = this
     const bag: BagDescrizioni = { testo: record.note, area: this.sottoTipoTestata, campo: record.tipologia }
     const pagina = { percorsoVideata: 'VZ.diari.DescrFrequenti', nomeVideata: 'DESCRIZIONI_FREQUENTI' }
-    const righe = await apriPagina<string>({ ...pagina, ...bag, anagraficaExtra: ospite! })
+    const righe = await apriPagina<BagDescrizioni, string>({ ...pagina, ...bag, anagraficaExtra: ospite! })
     if (righe) record.note = accoda(record.note, righe)
   })
   override get occupata() {

@@ -14,13 +14,14 @@ import {
   type ImpostazioniParametri,
   type Lato,
 } from '@/view/zel-utils/parametri/impostazioni'
-import { visita, type NomeParametro, type Visita } from '@/view/zel-utils/parametri/parametri'
+import { visita, type BagParametri, type NomeParametro, type Visita } from '@/view/zel-utils/parametri/parametri'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 import { BMI, Bmi } from './Bmi'
 import { testoConsegna, type OpzioniConsegna } from './consegna'
+import type { BagGrafico } from './GraficoController'
 import { contiene, GRAFICI, LINGUETTE, linguettaIniziale, visitaVuota, type GruppoParametri, type NomeGrafico } from './linguette'
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws`
@@ -34,13 +35,6 @@ interface Avviso {
   /** Its field, in capitals. */
   codice: string
   extra: string | null
-}
-
-/** What the overview of the ward adds to the page that it opens for one parameter of a resident. */
-interface BagRilevazione extends BagPagina {
-  fromRilevazione?: boolean
-  parametro?: string
-  rilevazioneController?: { cerca(): unknown }
 }
 
 /** The vital and clinical parameters of a resident, visit by visit. */
@@ -128,7 +122,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
     return { idTestata: this.recordTestata?.id }
   }
 
-  private get rilevazione(): BagRilevazione {
+  private get rilevazione(): BagPagina & BagParametri {
     return this.pagina.zelConfig
   }
   /** The user was sent here to record what is in this group. */
@@ -265,13 +259,13 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   apriGrafico(nome: NomeGrafico) {
     const { ospite, pagina, recordTestata } = this
     if (!this.conGrafici || !recordTestata || !ospite) return
-    void apriPagina({
+    void apriPagina<BagGrafico>({
       percorsoVideata: 'VZ.parametri.Grafico',
       nomeVideata: `${traduci('GRAFICO')} ${traduci(GRAFICI[nome])}`,
       permesso: pagina.permesso,
       anagraficaExtra: ospite,
       parametro: nome,
-      dataRegistrazione: leggiData(recordTestata.data),
+      dataRegistrazione: leggiData(recordTestata.data)!,
     })
   }
 }

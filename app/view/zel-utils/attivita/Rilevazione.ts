@@ -85,7 +85,7 @@ export function apriRilevazione(bag: BagRilevazione, permesso: Permesso) {
   const { record, activityAna } = bag
   const medicazione = activityAna.idCollegamento === COLLEGAMENTO.medicazione
   const mostra = medicazione ? 'DettSommAttivitaMedicazioni' : 'DettSommAttivitaReadOnly'
-  return apriPagina<EsitoRilevazione>({
+  return apriPagina<BagRilevazione, EsitoRilevazione>({
     percorsoVideata: `${PAGINE}.${record?.effettuata ? mostra : 'DettSommAttivita'}`,
     nomeVideata: activityAna.descrizione,
     permesso,

@@ -20,4 +20,8 @@ export interface BagNonProgrammata {
  * `apriRilevazione`.
  */
 export const rilevaNonProgrammata = (nomeVideata: string, bag: BagNonProgrammata) =>
-  apriPagina<EsitoRilevazione>({ percorsoVideata: 'ZelUtils.attivita.AttivitaNonProgrammata', nomeVideata, ...bag })
+  apriPagina<BagNonProgrammata, EsitoRilevazione>({
+    percorsoVideata: 'ZelUtils.attivita.AttivitaNonProgrammata',
+    nomeVideata,
+    ...bag,
+  })

@@ -6,6 +6,13 @@ import { leggiOpzioni, uguali, type FonteOpzioni, type Opzione } from '@/view/ze
 import type { VocePastiglia } from '@/view/zel-utils/campi/Pastiglie.vue'
 import { leggiImpostazioni } from './impostazioni'
 
+/** What the overview of the ward adds to the page that it opens for one parameter of a resident. */
+export interface BagParametri {
+  fromRilevazione?: boolean
+  parametro?: string
+  rilevazioneController?: { cerca(): unknown }
+}
+
 /** What is measured and observed in a visit, as the server keeps it. */
 export const misure = {
   pressioneMaxOrto: numero,

@@ -123,7 +123,7 @@ export class Consegna {
   async apri() {
     const { registrazione, ospite, pagina } = this.schermo
     if (!registrazione || !this.stato) return Messaggio('ATTENZIONE', 'VZ_COMPILARE_PRIMA')
-    await apriPagina({
+    await apriPagina<BagConsegna>({
       ...this.parametri,
       percorsoVideata: 'VZ.consegne.Consegne',
       nomeVideata: this.esiste ? 'VZ_GESTISCI_CONSEGNA' : 'VZ_INSERIMENTO_CONSEGNA',

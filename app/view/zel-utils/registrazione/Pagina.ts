@@ -25,8 +25,12 @@ export interface BagPagina {
   /** Opened from outside the resident file: the way out is back, not the menu. */
   fromAzioni?: boolean
   callBackOnBack?: () => void
-  /** Further entries are between the opener and the hosted screen. */
-  [voce: string]: unknown
+  /** The page names the resident, who can be changed there. */
+  panelOspite?: boolean
+  /** The screen works on one resident after the other: their list stands beside it where there is room. */
+  listaOspiti?: boolean
+  /** Opened from a professional card: the way out leads back to it, past the pages in between. */
+  fromSchede?: boolean
 }
 
 /** A hosted screen, as its page knows it. */

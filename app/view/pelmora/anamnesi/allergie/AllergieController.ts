@@ -7,6 +7,7 @@ import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
+import type { BagAllergia } from './EditAllergieController'
 
 /** The resident's allergies and intolerances, current ones unless the filter asks for more. */
 export class AllergieController extends ControllerElenco<Allergia> {
@@ -45,7 +46,7 @@ export class AllergieController extends ControllerElenco<Allergia> {
 
   /** Opens an allergy, or a new one. */
   async apriAllergia(record?: Allergia) {
-    const salvata = await apriPagina<boolean>({
+    const salvata = await apriPagina<BagAllergia, boolean>({
       percorsoVideata: 'VZ.anamnesi.allergie.EditAllergie',
       nomeVideata: 'Allergie',
       permesso: this.pagina.permesso,

@@ -36,7 +36,7 @@ type RecordAllergia = RecordDi<typeof allergia>
 /** What is sent of it. */
 const senzaNome = ({ _tmp_allergene, ...campi }: RecordAllergia) => campi
 
-export interface BagAllergia extends BagVideata {
+export interface BagAllergia {
   /** The allergy to show; without one a new one is written. */
   record?: Allergia
 }
@@ -53,7 +53,7 @@ const DA_SCEGLIERE = ['G', 'S', 'P', 'A'] as const
 export const CATEGORIE_NUOVE = DA_SCEGLIERE.map((codice) => ({ html: CATEGORIE[codice].nome, zelInputValue: codice }))
 
 /** Writes an allergy or intolerance, or ends one that was written before: nothing else of it ever changes. */
-export class EditAllergieController extends ControllerVideata<RecordAllergia, BagAllergia> {
+export class EditAllergieController extends ControllerVideata<RecordAllergia, BagVideata & BagAllergia> {
   override record = this.recordIniziale
   prontuario: 'G' | 'P' | null = null
   /** The current ones, once they have all been read. */

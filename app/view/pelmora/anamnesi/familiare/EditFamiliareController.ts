@@ -18,7 +18,7 @@ import { DETTAGLIO, leggiAlbero, leggiDettaglio, SERVIZIO, type Riga } from './A
 const campi = { codFamiliare: valore, note: testo, decesso: spunta, dataDecesso: data, noteDecesso: testo }
 type RecordFamiliare = RecordDi<typeof campi> & { patologia: PatologiaIcd | null }
 
-export interface BagFamiliare extends BagVideata {
+export interface BagFamiliare {
   /** Ids of the entries that were there before. */
   registrate?: readonly (number | null | undefined)[]
 }
@@ -30,7 +30,7 @@ interface Trovata {
 }
 
 /** Writes a pathology of a relative; once saved it can only be taken back. */
-export class EditFamiliareController extends ControllerVideata<RecordFamiliare, BagFamiliare> {
+export class EditFamiliareController extends ControllerVideata<RecordFamiliare, BagVideata & BagFamiliare> {
   edizione?: EdizioneIcd = undefined
   private readonly invio = new Invio<RecordFamiliare, Trovata>({
     cerca: (inviata) => this.cercaInviate(inviata),

@@ -9,6 +9,7 @@ import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 import { diTutti, leggiAlbero, SERVIZIO, type ChiaveDettaglio, type Riga } from './Albero'
+import type { BagFamiliare } from './EditFamiliareController'
 
 /** The code that stands for the whole family when no pathology occurs in it. */
 const NESSUNO = '-999'
@@ -82,7 +83,7 @@ export class FamiliareController extends ControllerElenco<Riga> {
   }
 
   async aggiungiPatologia() {
-    await apriPagina({
+    await apriPagina<BagFamiliare>({
       percorsoVideata: 'VZ.anamnesi.familiare.EditFamiliare',
       nomeVideata: 'Anamnesi Familiare',
       permesso: this.pagina.permesso,

@@ -32,7 +32,7 @@ const comportamento = {
 }
 type Comportamento = RecordDi<typeof comportamento>
 
-export interface BagComportamento extends BagPagina {
+export interface BagComportamento {
   /** The evaluation that a new one follows. */
   schedaRiferimento?: SchedaComportamento
   /** It begins without answers; else with those of the former one. */
@@ -46,7 +46,7 @@ export class EditComportamentoController extends ControllerRegistrazione<Comport
   override nuovoConsentito = true
   override copiabile = false
   override siElimina = true
-  private readonly bag = this.pagina.zelConfig as BagComportamento
+  private readonly bag = this.pagina.zelConfig as BagPagina & BagComportamento
 
   get riferimento() {
     return this.bag.schedaRiferimento

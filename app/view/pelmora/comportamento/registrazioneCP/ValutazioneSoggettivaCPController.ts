@@ -49,8 +49,8 @@ export class ValutazioneSoggettivaCPController extends ControllerElenco<SchedaCo
     })
   }
 
-  private apriComportamento(quale: Partial<BagComportamento> = {}) {
-    apriRegistrazioni({
+  private apriComportamento(quale: BagComportamento & { idTestata?: number } = {}) {
+    apriRegistrazioni<BagComportamento>({
       nomeVideata: 'Gestione comportamento',
       percorsoVideata: 'VZ.comportamento.registrazioneCP.EditComportamento',
       codVideata: 'Valutazione soggettiva CP',

@@ -5,6 +5,7 @@ import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { leggiPermesso, leggiUlterioriAbilitati, serverAggiornato } from '@/view/zel-utils/parametri/impostazioni'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import type { BagParametriInsert } from '@/view/pelmora/menuAzioni/parametriInsert/ParametriInsertController'
 import { tesserePer, type Tessera } from './tessere'
 
 /** What may be recorded quickly, for one resident after the other: a tile for each kind. */
@@ -45,7 +46,7 @@ export class AzioniDiariParametriController extends ControllerVideata {
 
   apri(tessera: Tessera) {
     if (tessera.per === 'diari') return void (this.diariAperti = true)
-    void apriPagina({
+    void apriPagina<BagParametriInsert>({
       percorsoVideata: 'VZ.menuAzioni.parametriInsert.ParametriInsert',
       nomeVideata: tessera.descrizione,
       listaOspiti: true,

@@ -6,6 +6,7 @@ import { sommaDataOra } from '@/std/date'
 import { oggi } from '@/std/oggi'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { Filtri } from '@/view/zel-utils/filtri/Filtri'
+import type { BagParametri } from '@/view/zel-utils/parametri/parametri'
 import { apriRegistrazioni } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import type { RigaRilevazione } from './colonne'
@@ -44,7 +45,7 @@ export class RilevazioneParametriController extends ControllerVideata {
       const servizio = `${ZelRootServer}${WS}/anagrafica/anagraficautentebyidricovero`
       const ospite = await bloccando(() => leggi<Ospite | null>(servizio, { idRicovero }))
       if (!ospite) throw new Rifiuto("I dati dell'ospite non sono disponibili.")
-      apriRegistrazioni({
+      apriRegistrazioni<BagParametri>({
         percorsoVideata: 'VZ.parametri.Parametri',
         nomeVideata: 'Parametri',
         permesso: this.pagina.zelConfig.permesso,

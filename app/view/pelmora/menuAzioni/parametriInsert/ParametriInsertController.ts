@@ -8,9 +8,15 @@ import { righeConsegna } from '@/view/zel-utils/parametri/righeConsegna'
 import { apriScala, NOPPAIN, SCALE_DOLORE, type ScalaDolore } from '@/view/zel-utils/parametri/scaleDolore'
 import { tabellaConsegna } from '@/view/zel-utils/parametri/tabellaConsegna'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 import type { Tessera } from '@/view/pelmora/menuAzioni/azioniDiariParametri/tessere'
 
 type ScalaPermessa = ScalaDolore & { permesso: Permesso }
+
+export interface BagParametriInsert {
+  /** What is recorded here, as the tiles group it. */
+  gruppi: readonly Tessera[]
+}
 
 const SCALE = 49002
 /** The pain scales that the user may at least look at. */
@@ -28,8 +34,7 @@ export class ParametriInsertController extends ControllerRegistrazione<Visita> {
   store = new RecordStore(visita, '/zel/qim/vz/ws/parametri/visite')
   override tipoConsegna = 'V'
   override dove: Dove = 'dettaglio'
-  /** What is recorded here, as the tiles group it. */
-  readonly gruppi = this.pagina.zelConfig.gruppi as readonly Tessera[]
+  readonly gruppi = (this.pagina.zelConfig as BagPagina & BagParametriInsert).gruppi
   private readonly parametri = this.gruppi.flatMap(({ parametri }) => parametri)
   scaleDolore: readonly ScalaPermessa[] = []
 

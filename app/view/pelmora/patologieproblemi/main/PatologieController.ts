@@ -63,7 +63,7 @@ export class PatologieController extends ControllerElenco<RigaPatologia> {
   }
 
   override async nuovo() {
-    const salvata = await apriPagina<boolean>({
+    const salvata = await apriPagina<object, boolean>({
       percorsoVideata: 'VZ.patologieproblemi.main.EditPatologia',
       nomeVideata: 'Nuova patologia o problema',
       permesso: this.pagina.permesso,

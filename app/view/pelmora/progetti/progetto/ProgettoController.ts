@@ -1,9 +1,11 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
-import { ZEL, type Permesso } from '@/data/ZEL'
+import { ZEL } from '@/data/ZEL'
 import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
+import type { BagProgetto } from '@/view/generali/menuFascicolo/voci'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 
 const BASE = `${ZelRootServer}/zel/qim/vz/ws`
 
@@ -22,13 +24,14 @@ interface AreaPi {
 
 /** What the team wants to reach with a resident: three plans of objectives, and the areas of the individual project. */
 export class ProgettoController extends ControllerVideata {
+  private readonly permessi: BagPagina & BagProgetto = this.pagina.zelConfig
   private readonly di = (): Parametri => ({
     idRicovero: this.ospite?.idRicovero,
     idProfiloPwdDe: ZEL.parametriGenerali.idProfiloPwdDeQim,
   })
-  private readonly piano = (nome: string, titolo: string, permesso: string) => ({
+  private readonly piano = (nome: string, titolo: string, permesso: keyof BagProgetto) => ({
     titolo,
-    permesso: this.pagina.zelConfig[permesso] as Permesso | undefined,
+    permesso: this.permessi[permesso],
     obiettivi: new FonteElenco<Obiettivo>(`/zel/qim/vz/ws/portlet/${nome}/get`, this.di),
   })
 
@@ -37,7 +40,7 @@ export class ProgettoController extends ControllerVideata {
     this.piano('pri', 'Pri', 'permessiPri'),
     this.piano('programma', 'Programma', 'permessiProgramma'),
   ]
-  permessoPi = this.pagina.zelConfig.permessiPi as Permesso | undefined
+  permessoPi = this.permessi.permessiPi
   areePi = new FonteElenco<AreaPi>(({ idRicovero }) => this.leggiPi(idRicovero as number), this.di)
 
   override async init() {

@@ -84,12 +84,12 @@ export class TabDettaglioController extends ControllerSeguito<Dettaglio> {
     return [...super.pulsanti, grafico]
   }
   private apriGrafico() {
-    const bag: BagGrafico = { idLesione: this.lesione.id, dal: this.inizioLesione }
-    void apriPagina({
+    void apriPagina<BagGrafico>({
       percorsoVideata: 'VZ.eventi.lesioni.tabDettaglio.Grafico',
       nomeVideata: 'GRAFICO',
       anagraficaExtra: this.ospite!,
-      ...bag,
+      idLesione: this.lesione.id,
+      dal: this.inizioLesione,
     })
   }
 }

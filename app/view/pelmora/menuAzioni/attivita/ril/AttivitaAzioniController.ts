@@ -40,6 +40,7 @@ import { daBraccialetto } from './braccialetto'
 import { EsitiRapidi } from './EsitiRapidi'
 import { EsitoMassivo } from './EsitoMassivo'
 import { ListaAttivitaController, type VoceOspite } from './ListaAttivitaController'
+import type { BagAssistiti } from './nonProgrammata/OspitiNonProgrammataController'
 import { Omonimi } from './Omonimi'
 import { chiaveRilevazione, perOra } from './righe'
 
@@ -287,7 +288,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     if (!nota) return undefined
     if (!puoNonProgrammata(nota.ana)) return void avviso(traduci('NON_PUOI_INSERIRE_RILEVAZIONI_QUESTA_ATTIVITA'))
     const { giorno, filtri } = this.lista
-    return apriPagina<number | EsitoRilevazione>({
+    return apriPagina<BagAssistiti, number | EsitoRilevazione>({
       percorsoVideata: 'VZ.menuAzioni.attivita.ril.nonProgrammata.OspitiNonProgrammata',
       nomeVideata: nota.ana.descrizione,
       activityAna: nota.ana,

@@ -44,7 +44,7 @@ test.each([
 
 test('a new registration carries every answer, its total, the proposed validity and what suggested it', async () => {
   const { schermo, chieste } = await apri()
-  schermo.pagina.zelConfig.progrMorse = 4711
+  Object.assign(schermo.pagina.zelConfig, { progrMorse: 4711 })
   await schermo.nuovo()
   await vi.waitFor(() => expect(schermo.record.scadenza).toBe(306))
   Object.assign(schermo.record, risposte(3), { note: 'Cammina con la figlia' })
@@ -61,7 +61,7 @@ test('a new registration carries every answer, its total, the proposed validity 
 
 test('neither the Morse registration nor the correction factor of a resident stays for the next one', async () => {
   const { schermo, pagina } = await apri()
-  schermo.pagina.zelConfig.progrMorse = 4711
+  Object.assign(schermo.pagina.zelConfig, { progrMorse: 4711 })
   await schermo.caricaFattoreCorrezione()
   expect(schermo.fattoreCorrezione).not.toBeNull()
   Object.assign(pagina, { anagraficaCorrente: { idRicovero: 7001 } })

@@ -1,10 +1,16 @@
 import { RecordStore } from '@/data/RecordStore'
 import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
+import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 import { punteggio } from '@/view/zel-utils/schede/domande'
 import { ANDATURA, EQUILIBRIO, tinetti, type Tinetti } from './Tinetti'
 
 /** The highest total that tells of a risk of falls. */
 const A_RISCHIO = 19
+
+export interface BagTinetti {
+  /** The registration of the Morse scale that it was asked for with. */
+  progrMorse?: number | null
+}
 
 export class TinettiController extends ControllerGenSchedeVal<Tinetti> {
   tipoTestata = 'Tinetti'
@@ -35,15 +41,18 @@ export class TinettiController extends ControllerGenSchedeVal<Tinetti> {
     ]
   }
 
-  /** The Morse scale hands its registration over with the page: the first one written from there carries it. */
+  private get bag(): BagPagina & BagTinetti {
+    return this.pagina.zelConfig
+  }
+  /** The first one written from the Morse scale carries its registration. */
   protected override get predefiniti() {
-    return { ...super.predefiniti, progrMorse: (this.pagina.zelConfig.progrMorse as number | undefined) ?? null }
+    return { ...super.predefiniti, progrMorse: this.bag.progrMorse ?? null }
   }
   override dopoSalva() {
-    delete this.pagina.zelConfig.progrMorse
+    delete this.bag.progrMorse
   }
   override cambioOspite() {
-    delete this.pagina.zelConfig.progrMorse
+    delete this.bag.progrMorse
     super.cambioOspite()
   }
 }

@@ -19,7 +19,7 @@ export interface Assistito extends AssistitoRilevazione {
 }
 
 /** What an opener tells the choice of residents for an activity that nobody had planned. */
-interface BagAssistiti {
+export interface BagAssistiti {
   activityAna: AttivitaAna
   storeEsiti: readonly EsitoAttivita[]
   /** The day on which it is recorded. */
