@@ -4,7 +4,7 @@ import { leggi, SenzaRisposta, type VoceMessaggio } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { ascoltaCodici } from '@/device/lettoreCodici'
 import { bloccando } from '@/std/attesa'
-import { dmyIsGreater, giorniDopo, sommaDataOra } from '@/std/date'
+import { dmyIsGreater, FormattaData, giorniDopo, sommaDataOra } from '@/std/date'
 import { finestre } from '@/std/finestre'
 import { letterale } from '@/std/markup'
 import { avviso, avvisoRitirabile, Messaggio, mostraErrore, msgAddError, msgShow, msgShowError } from '@/std/messaggi'
@@ -83,12 +83,10 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     void super.init()
     watch(
       () => this.storeSomm.fonte.stato === 'pronta',
-      (lette) => lette && this.diGlicemia(),
+      (lette) => lette && this.conInsulina && void this.quadro.diGlicemia(),
     )
     alRisveglio(() => {
-      if (!this.ospite || this.inComando) return
-      void this.rivedi()
-      if (this.aperta?.nome === 'ModInsulina') void this.quadro.cercaGlicemia()
+      if (this.ospite && !this.inComando) void this.rivedi()
     })
     // A pack that is read while a resident is on the way is theirs: it waits for their doses.
     watch(
@@ -319,19 +317,25 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   // ---- Reading ----
 
   /** Whoever takes insulin is not given it without a look at the glycaemia. */
-  private diGlicemia() {
-    if (this.storeSomm.righe.some(({ tipoTerapia }) => tipoTerapia === 'I')) void this.quadro.diGlicemia()
+  private get conInsulina() {
+    return this.storeSomm.righe.some(({ tipoTerapia }) => tipoTerapia === 'I')
   }
 
   /**
-   * Reads doses and allergies again, which may be on screen for long. False when something has changed: it is marked, and the user
-   * is told. Nothing when the doses could not be read.
+   * Reads again what doses are given by, which may be on screen for long. False when something has changed: it is marked, and the
+   * user is told. Nothing when the doses could not be read.
    */
   private async rivedi(): Promise<boolean | undefined> {
     const { ospite, quadro, storeSomm } = this
-    const [lette] = await Promise.all([storeSomm.rileggi(), quadro.rileggiAllergie()])
+    const [lette] = await Promise.all([
+      storeSomm.rileggi(),
+      quadro.rileggiAllergie(),
+      this.conInsulina && quadro.cercaGlicemia(),
+    ])
     if (!lette || this.ospite !== ospite) return undefined
+    const glicemia = quadro.nuovaGlicemia()
     const nuove = [
+      ...(glicemia ? [`Glicemia: <b>${glicemia.valore}</b> (${FormattaData(glicemia.data, 'd/m H:i')})`] : []),
       ...quadro.nuoveAllergie().map((nome) => `Allergia: ${letterale(nome)}`),
       ...storeSomm.daDire().map((dose) => `${conOra(dose)}: ${letterale(dose.novita)}`),
     ]
@@ -346,7 +350,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   /** How much insulin is given depends on the glycaemia of this moment. */
   apriInsulina(dose: Dose) {
-    void this.quadro.cercaGlicemia()
+    void this.quadro.cercaGlicemia(true)
     this.apri('ModInsulina', dose)
   }
 
@@ -369,7 +373,6 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
         if (!viste || !(await this.registra(ora))) return
         this.storeSomm.salvate()
         this.periodo.lista.aggiornaRiga(this.ospite!.idRicovero!, { somministrato: this.storeSomm.stato })
-        this.diGlicemia()
         void this.rivedi()
       }),
     )
