@@ -4,7 +4,7 @@ import { leggi, SenzaRisposta, type VoceMessaggio } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { ascoltaCodici } from '@/device/lettoreCodici'
 import { bloccando } from '@/std/attesa'
-import { dmyIsGreater, FormattaData, giorniDopo, sommaDataOra } from '@/std/date'
+import { dmyIsGreater, FormattaData } from '@/std/date'
 import { finestre } from '@/std/finestre'
 import { letterale } from '@/std/markup'
 import { avviso, avvisoRitirabile, Messaggio, mostraErrore, msgAddError, msgShow, msgShowError } from '@/std/messaggi'
@@ -31,12 +31,10 @@ import {
   daVerificare,
   eOra,
   esitoDi,
-  nuovaAlBisogno,
   orario,
   recordSomm,
   somministrata,
   type Dose,
-  type DoseLetta,
 } from './Dose'
 import { PeriodoTerapie } from './PeriodoTerapie'
 import { QuadroOspite } from './QuadroOspite'
@@ -281,12 +279,6 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     this.storeSomm.segna(dose, { esito: null, desEsito: null })
   }
 
-  /** Adds a dose of a therapy as needed, given at a time such as "08:30": one that is still to come was yesterday's. */
-  aggiungiAlBisogno(terapia: Omit<DoseLetta, 'data' | 'tipoBlocco'>, ora: string) {
-    const data = this.periodo.momento(sommaDataOra(oggi(), ora))
-    this.storeSomm.aggiunte.push(nuovaAlBisogno(terapia, eOra({ data }) ? data : sommaDataOra(giorniDopo(data, -1), ora)))
-  }
-
   /** Marks the doses of a pack as given, and says of each other one why not. */
   async somministraConfezione(codice: string) {
     const { ospite, periodo, storeSomm } = this
@@ -298,7 +290,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
       if (storeSomm.fonte.stato === 'errore' && !(await storeSomm.aggiornaStore())) throw new SenzaRisposta(NON_LETTE)
       const { dataInizio: dalle, dataFine: alle } = periodo.finestra
       const contenuti = await leggiConfezione(codice, { idRicovero: ospite.idRicovero, ...(periodo.turno && { dalle, alle }) })
-      const { daDare: date, errori: perche } = confronta(contenuti, storeSomm.righe, (dose) => {
+      const { daDare: date, errori: perche } = confronta(contenuti, storeSomm.previste, (dose) => {
         const aParte = this.daToccare(dose)
         return traduci(this.ostacolo(dose)) || (aParte && `${aParte}: da segnare toccando la dose`)
       })
