@@ -238,7 +238,9 @@ export function novita(prima: Dose | undefined, ora: DoseLetta) {
   // Of a dose that was given it is no matter what would be given now.
   const quanta = (dose: DoseLetta) => (conEsito(ora) ? quantita(dose) : dose.dose)
   if (quanta(letta) !== quanta(ora) || cambia('desUnimis')) return `Cambiata: era ${conUnita(quanta(letta), prima)}`
-  if (!sua && daVerificare(ora) && !daVerificare(letta)) return 'Da verificare con la glicemia'
+  // She has given it by a touch, when there was nothing to check.
+  if (cambiata(prima) && somministrata(prima) && daVerificare({ ...ora, qtaSomm: prima.qtaSomm }))
+    return 'Da verificare con la glicemia'
   if (ora.sospensione && !prima.sospensione) return 'Appena sospesa'
   return PRESCRITTI.some(cambia) ? 'Cambiata' : ''
 }

@@ -84,6 +84,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
       (lette) => lette && this.conInsulina && void this.quadro.diGlicemia(),
     )
     alRisveglio(() => {
+      if (!this.giornoFermo) this.periodo.seguiNotte()
       if (this.ospite && !this.inComando) void this.rivedi()
     })
     // A pack that is read while a resident is on the way is theirs: it waits for their doses.
@@ -319,11 +320,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
    */
   private async rivedi(): Promise<boolean | undefined> {
     const { ospite, quadro, storeSomm } = this
-    const [lette] = await Promise.all([
-      storeSomm.rileggi(),
-      quadro.rileggiAllergie(),
-      this.conInsulina && quadro.cercaGlicemia(),
-    ])
+    const [lette] = await Promise.all([storeSomm.rileggi(), quadro.rileggiAllergie(), this.conInsulina && quadro.cercaGlicemia()])
     if (!lette || this.ospite !== ospite) return undefined
     const glicemia = quadro.nuovaGlicemia()
     const nuove = [
