@@ -158,7 +158,8 @@ test(
     rete.strada = senzaAlBisogno
     await utente.tocca('BtnConferma')
     expect([await utente.legge(), dosiInviate(rete)]).toEqual([expect.stringContaining('(09:45): Data anche alle 09:55'), []])
-    expect(utente.vede().pulsante('BtnConferma'), 'before it is said anew').toBeUndefined()
+    const griglia = document.querySelector('[data-ref=Grid]')!.textContent
+  expect([griglia.includes('Data anche'), griglia.includes('Da confermare')], 'before it is said anew').toEqual([true, false])
     await utente.esce()
   },
 )

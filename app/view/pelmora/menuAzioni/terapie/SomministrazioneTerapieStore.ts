@@ -42,8 +42,8 @@ export class SomministrazioneTerapieStore {
     /** The moment of the period that has the time of a date. */
     private readonly momento: (data: Date) => Date,
   ) {
-    this.fonte = new FonteElenco((parametri) => this.leggi(parametri), di, { chiave: chiaveDose })
     const io = reactive(this) as this
+    this.fonte = new FonteElenco((parametri) => io.leggi(parametri), di, { chiave: chiaveDose })
     // The whole page asks for it at every tap: it is computed once for all.
     return Object.assign(io, { daInviare: computed(() => io.righe.filter(daInviare)) })
   }
