@@ -167,7 +167,7 @@ export const conUnita = (quanto: number | null, { desUnimis }: Pick<DoseLetta, '
   `${scriviNumero(quanto)} ${desUnimis ?? ''}`.trim()
 
 type Dettagli = Pick<DoseLetta, 'dose' | 'qtaSomm' | 'noteSomm'>
-export const stessiDettagli = (a: Dettagli, b: Dettagli) =>
+const stessiDettagli = (a: Dettagli, b: Dettagli) =>
   quantita(a) === quantita(b) && (a.noteSomm ?? '') === (b.noteSomm ?? '')
 
 /**
@@ -219,7 +219,8 @@ export const daInviare = (dose: Dose) => !dose.idTerapiaMadre && cambiata(dose) 
 export const daSostituire = (dose: Dose) =>
   Boolean(dose.idSomm) && dose.salvato?.esito === 0 && somministrata(dose) && cambiata(dose)
 
-const mia = ({ idCompilatore }: DoseLetta) => !idCompilatore || idCompilatore === idOperatore()
+/** Nobody else has recorded it. */
+export const mia = ({ idCompilatore }: DoseLetta) => !idCompilatore || idCompilatore === idOperatore()
 
 /** It was due when the nurse looked, and isn't any more. */
 export const SPARITA = 'Non più prevista'

@@ -159,7 +159,7 @@ test(
     await utente.tocca('BtnConferma')
     expect([await utente.legge(), dosiInviate(rete)]).toEqual([expect.stringContaining('(09:45): Data anche alle 09:55'), []])
     const griglia = document.querySelector('[data-ref=Grid]')!.textContent
-  expect([griglia.includes('Data anche'), griglia.includes('Da confermare')], 'before it is said anew').toEqual([true, false])
+    expect([griglia.includes('Data anche'), griglia.includes('Da confermare')], 'before it is said anew').toEqual([true, false])
     await utente.esce()
   },
 )

@@ -47,7 +47,7 @@ export class QuadroOspite {
   glicemia = VUOTO.glicemia
   /** The resident has therapies as needed. */
   conAlBisogno = VUOTO.conAlBisogno
-  /** The reading that the user was told last: whose, and when it was taken. */
+  /** The reading that the user was told last: whose, of when, and how much. */
   private glicemiaVista = ''
   private readonly ultime = [soloUltimo(), soloUltimo(), soloUltimo()] as const
 
@@ -148,7 +148,7 @@ export class QuadroOspite {
   nuovaGlicemia() {
     const { glicemia, glicemiaVista } = this
     if (!glicemia) return null
-    this.glicemiaVista = `${this.schermo.ospite!.idRicovero} ${glicemia.data}`
+    this.glicemiaVista = [this.schermo.ospite!.idRicovero, glicemia.data, glicemia.valore].join()
     return this.glicemiaVista === glicemiaVista ? null : glicemia
   }
 

@@ -461,6 +461,10 @@ test('an allergy that a colleague records meanwhile is told before the doses are
   expect([allergie(), dosiInviate(utente.rete)]).toEqual([expect.stringContaining('Paracetamolo'), []])
   await utente.tocca('BtnConferma')
   expect(dosiInviate(utente.rete)).toHaveLength(1)
+  utente.rete.strada = perduta
+  await siSveglia(utente)
+  expect(allergie(), 'though they could not be read again').toContain('Paracetamolo')
+  utente.rete.strada = regolare
   await utente.esce()
 })
 

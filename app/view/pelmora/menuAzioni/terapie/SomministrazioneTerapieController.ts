@@ -31,6 +31,7 @@ import {
   daVerificare,
   eOra,
   esitoDi,
+  mia,
   orario,
   recordSomm,
   somministrata,
@@ -183,15 +184,13 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   /** Why a dose is given only by a touch on it, or an empty text. */
   private daToccare = (dose: Dose) => this.storeSomm.delicata(dose) || (eOra(dose) ? '' : `Prevista alle ${orario(dose)}`)
 
-  get puoiSomministrareTutte() {
-    return (
-      this.puoiSomministrare &&
-      this.storeSomm.inVista.some(
-        (dose) => (dose.esito ?? null) === null && daDare(dose) && !this.daToccare(dose) && this.puoCompilare(dose),
-      )
-    )
+  /** Those that are given all at once. */
+  private get daDareInsieme() {
+    return this.storeSomm.inVista.filter((dose) => daDare(dose) && !this.daToccare(dose))
   }
-  private puoCompilare = ({ idCompilatore }: Dose) => !idCompilatore || idCompilatore === idOperatore()
+  get puoiSomministrareTutte() {
+    return this.puoiSomministrare && this.daDareInsieme.some((dose) => dose.esito === null && mia(dose))
+  }
 
   override get pulsanti(): PulsanteFloating[] {
     const daConfermare = this.storeSomm.daInviare.length > 0
@@ -271,8 +270,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   somministraTutte() {
     if (!this.puoiSomministrareTutte) return
-    for (const dose of this.storeSomm.inVista)
-      if (daDare(dose) && !this.daToccare(dose)) this.storeSomm.segna(dose, { esito: 0, desEsito: null })
+    for (const dose of this.daDareInsieme) this.storeSomm.segna(dose, { esito: 0, desEsito: null })
   }
 
   /** Takes a saved administration back, once that is confirmed. */
@@ -359,7 +357,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
       bloccando(async () => {
         const [ora, viste] = await Promise.all([getServerTime(), this.rivedi()])
         if (viste === undefined) throw new SenzaRisposta(NON_LETTE)
-        if (!viste || !(await this.registra(ora))) return
+        if (!viste || !(await this.salva(ora))) return
         this.storeSomm.salvate()
         this.periodo.lista.aggiornaRiga(this.ospite!.idRicovero!, { somministrato: this.storeSomm.stato })
         void this.rivedi()
@@ -368,7 +366,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   }
 
   /** Sends what was said of the doses; true when the server has it. Without an answer it is asked. */
-  private async registra(ora: Date) {
+  private async salva(ora: Date) {
     const { storeSomm } = this
     try {
       await this.togli(storeSomm.daInviare.filter(daSostituire), ora)
