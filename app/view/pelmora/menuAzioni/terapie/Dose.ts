@@ -167,8 +167,7 @@ export const conUnita = (quanto: number | null, { desUnimis }: Pick<DoseLetta, '
   `${scriviNumero(quanto)} ${desUnimis ?? ''}`.trim()
 
 type Dettagli = Pick<DoseLetta, 'dose' | 'qtaSomm' | 'noteSomm'>
-const stessiDettagli = (a: Dettagli, b: Dettagli) =>
-  quantita(a) === quantita(b) && (a.noteSomm ?? '') === (b.noteSomm ?? '')
+const stessiDettagli = (a: Dettagli, b: Dettagli) => quantita(a) === quantita(b) && (a.noteSomm ?? '') === (b.noteSomm ?? '')
 
 /**
  * Insulin whose quantity is still to be checked against the glycaemia, or to be said at all: it is not given before somebody has
