@@ -213,6 +213,7 @@ test('what a confirm sends: only what was said anew, once for a therapy and thos
   await tocca(utente, 'DIGOSSINA', 'Ripristina questa dose')
   expect(riga('ONDANSETRON'), 'an associated therapy follows the main one').toContain('Da confermare')
   await utente.tocca('BtnConferma')
+  expect(await utente.legge(), 'it is no news afterwards').toBe('')
 
   const data = { id: null, esito: 0, eliminare: 'F', annullataDa: null }
   const inviate = dosiInviate(utente.rete).map(({ idTerapia, id, esito, eliminare, annullataDa }) => [

@@ -25,6 +25,7 @@ import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVide
 import { confronta, leggiConfezione } from './Confezione'
 import {
   bloccoDi,
+  cambiata,
   conEsito,
   daDare,
   daSostituire,
@@ -384,14 +385,14 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   private async manda(dosi: readonly Dose[], ora: Date) {
     if (!dosi.length) return
-    for (const dose of dosi) dose.incerta = esitoDi(dose)
+    // Those associated with others go along with them.
+    for (const dose of this.storeSomm.righe.filter(cambiata)) dose.incerta = esitoDi(dose)
     await leggi(`${SERVIZI}/somm/insert`, undefined, { corpo: dosi.map((dose) => recordSomm(dose, ora, idOperatore())) })
   }
 
   /** Takes back what the server has of doses, so that it can be said anew. */
   private async togli(dosi: readonly Dose[], ora: Date) {
     const tolte = dosi.map((dose) => ({ ...dose, esito: null }))
-    for (const dose of dosi) dose.incerta = esitoDi(dose)
     await this.manda(tolte, ora)
     for (const dose of dosi) Object.assign(dose, { idSomm: null, salvato: { ...dose.salvato, esito: null } })
   }
