@@ -169,6 +169,8 @@ export const conUnita = (quanto: number | null, { desUnimis }: Pick<DoseLetta, '
 type Dettagli = Pick<DoseLetta, 'dose' | 'qtaSomm' | 'noteSomm'>
 const stessiDettagli = (a: Dettagli, b: Dettagli) => quantita(a) === quantita(b) && (a.noteSomm ?? '') === (b.noteSomm ?? '')
 
+/** Insulin is also given as needed. */
+export const insulina = ({ tipoTerapia, tipoInsulina }: DoseLetta) => tipoTerapia === 'I' || Boolean(tipoInsulina)
 /**
  * Insulin whose quantity is still to be checked against the glycaemia, or to be said at all: it is not given before somebody has
  * looked at it.
@@ -191,7 +193,7 @@ export const eOra = ({ data }: Pick<DoseLetta, 'data'>) => leggiData(data)!.getT
 export function delicata(dose: Dose) {
   if (dose.novita) return dose.novita
   if (daVerificare(dose)) return 'Quantità da verificare con la glicemia'
-  if (dose.tipoTerapia === 'I' || dose.tipoInsulina) return 'Insulina'
+  if (insulina(dose)) return 'Insulina'
   if (dose.allergia) return 'Farmaco con allergia'
   return dose.sospensione ? 'Terapia sospesa' : ''
 }

@@ -32,6 +32,7 @@ import {
   daVerificare,
   eOra,
   esitoDi,
+  insulina,
   mia,
   orario,
   recordSomm,
@@ -310,7 +311,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   /** Whoever takes insulin is not given it without a look at the glycaemia. */
   private get conInsulina() {
-    return this.storeSomm.righe.some(({ tipoTerapia }) => tipoTerapia === 'I')
+    return this.storeSomm.righe.some(insulina)
   }
 
   /**
