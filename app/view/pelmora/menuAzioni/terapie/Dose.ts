@@ -69,10 +69,20 @@ export interface Dose extends DoseLetta {
   salvato: Esito | null
   /** What was sent of it, as long as it wasn't read again: the server may have it or not. */
   incerta: Esito | null
+  /** When a dose of a therapy as needed was added here: whatever was given of it since, she doesn't know of. */
+  aggiunta: Date | null
   /** What has changed of it since the nurse has seen it, in words: it stands on its row until she confirms. */
   novita: string
   /** She was told that it has changed. */
   detta: boolean
+}
+
+/** A dose that was given of a therapy. */
+export interface Ultima {
+  /** When it was recorded. */
+  dataSomm: string
+  /** When the drug was taken. */
+  oraTerapia: string
 }
 
 const VUOTA = {
@@ -116,6 +126,7 @@ export const nuovaDose = (letta: DoseLetta, data: Date): Dose => ({
   fuoriFiltro: false,
   salvato: esitoDi(letta),
   incerta: null,
+  aggiunta: null,
   novita: '',
   detta: false,
 })
@@ -132,6 +143,7 @@ export const nuovaAlBisogno = (terapia: Omit<DoseLetta, 'data' | 'tipoBlocco'>, 
   qtaSomm: null,
   noteSomm: null,
   salvato: null,
+  aggiunta: adesso(),
 })
 
 /** An outcome was given: it was administered, or there is a reason why not. */
@@ -155,9 +167,10 @@ export const conUnita = (quanto: number | null, { desUnimis }: Pick<DoseLetta, '
   `${scriviNumero(quanto)} ${desUnimis ?? ''}`.trim()
 
 type Dettagli = Pick<DoseLetta, 'dose' | 'qtaSomm' | 'noteSomm'>
-export const stessiDettagli = (a: Dettagli, b: Dettagli) =>
-  quantita(a) === quantita(b) && (a.noteSomm ?? '') === (b.noteSomm ?? '')
+const stessiDettagli = (a: Dettagli, b: Dettagli) => quantita(a) === quantita(b) && (a.noteSomm ?? '') === (b.noteSomm ?? '')
 
+/** Insulin is also given as needed. */
+export const insulina = ({ tipoTerapia, tipoInsulina }: DoseLetta) => tipoTerapia === 'I' || Boolean(tipoInsulina)
 /**
  * Insulin whose quantity is still to be checked against the glycaemia, or to be said at all: it is not given before somebody has
  * looked at it.
@@ -180,7 +193,7 @@ export const eOra = ({ data }: Pick<DoseLetta, 'data'>) => leggiData(data)!.getT
 export function delicata(dose: Dose) {
   if (dose.novita) return dose.novita
   if (daVerificare(dose)) return 'Quantità da verificare con la glicemia'
-  if (dose.tipoTerapia === 'I' || dose.tipoInsulina) return 'Insulina'
+  if (insulina(dose)) return 'Insulina'
   if (dose.allergia) return 'Farmaco con allergia'
   return dose.sospensione ? 'Terapia sospesa' : ''
 }
@@ -207,7 +220,8 @@ export const daInviare = (dose: Dose) => !dose.idTerapiaMadre && cambiata(dose) 
 export const daSostituire = (dose: Dose) =>
   Boolean(dose.idSomm) && dose.salvato?.esito === 0 && somministrata(dose) && cambiata(dose)
 
-const mia = ({ idCompilatore }: DoseLetta) => !idCompilatore || idCompilatore === idOperatore()
+/** Nobody else has recorded it. */
+export const mia = ({ idCompilatore }: DoseLetta) => !idCompilatore || idCompilatore === idOperatore()
 
 /** It was due when the nurse looked, and isn't any more. */
 export const SPARITA = 'Non più prevista'
@@ -216,15 +230,19 @@ const PRESCRITTI = ['desFarmaco', 'note', 'allergia', 'sospensione', 'idTerapiaM
 
 /** What has changed of a dose that was read again, in words, or an empty text. What she has sent herself is no news. */
 export function novita(prima: Dose | undefined, ora: DoseLetta) {
-  if (!prima || prima.novita === SPARITA) return 'Nuova'
+  const registrata = ora.compilatore && `Registrata da ${ora.compilatore}`
+  if (!prima || prima.novita === SPARITA) return registrata || 'Nuova'
   const sua = prima.incerta && mia(ora)
   if (sua && ora.idSomm) return ''
   const letta = { ...prima, ...prima.salvato }
   const cambia = (campo: keyof DoseLetta) => letta[campo] !== ora[campo]
-  if (!sua && REGISTRATI.some(cambia)) return ora.compilatore ? `Registrata da ${ora.compilatore}` : 'Registrazione annullata'
+  if (!sua && REGISTRATI.some(cambia)) return registrata || 'Registrazione annullata'
   // Of a dose that was given it is no matter what would be given now.
   const quanta = (dose: DoseLetta) => (conEsito(ora) ? quantita(dose) : dose.dose)
   if (quanta(letta) !== quanta(ora) || cambia('desUnimis')) return `Cambiata: era ${conUnita(quanta(letta), prima)}`
+  // She has given it by a touch, when there was nothing to check.
+  if (cambiata(prima) && somministrata(prima) && daVerificare({ ...ora, qtaSomm: prima.qtaSomm }))
+    return 'Da verificare con la glicemia'
   if (ora.sospensione && !prima.sospensione) return 'Appena sospesa'
   return PRESCRITTI.some(cambia) ? 'Cambiata' : ''
 }

@@ -4,7 +4,7 @@ import { ZEL } from '@/data/ZEL'
 import { suTelefono } from '@/device/schermo'
 import { dmyIsEqual, FormattaData, giorniDopo } from '@/std/date'
 import { cambiato } from '@/std/differenze'
-import { oggi } from '@/std/oggi'
+import { adesso, oggi } from '@/std/oggi'
 import { leggiCondivisa } from '@/std/servizi'
 import { dimenticaLista, lista, mostraLista, nuovaLista } from '@/view/generali/listaOspiti/lista'
 import type { ListaOspitiController, RigaOspite } from '@/view/generali/listaOspiti/ListaOspitiController'
@@ -135,8 +135,19 @@ export class PeriodoTerapie {
     if (turno && scelti.dal && iniziatoIeri(turno, scelti.dal)) this.notteDi = scelti.dal = giorniDopo(scelti.dal, -1)
   }
 
+  /** A screen that was left on a night shift goes on to the next night's doses, once that one has begun. */
+  seguiNotte() {
+    const { notteDi, scelti, turno } = this
+    if (!notteDi || !turno || !scelti.dal || !dmyIsEqual(scelti.dal, notteDi)) return
+    const ultima = finestra(oggi(), turno).dataInizio <= adesso() ? oggi() : giorniDopo(oggi(), -1)
+    if (dmyIsEqual(ultima, notteDi)) return
+    this.notteDi = scelti.dal = ultima
+    this.lista.filtri.applica()
+  }
+
   /** A screen that stays open past midnight shows the doses of the new day, unless a night shift is on it. */
   giraGiorno(prima: Date) {
+    this.seguiNotte()
     const { scelti, turno } = this
     if (!scelti.dal || !dmyIsEqual(scelti.dal, prima)) return undefined
     if (turno && iniziatoIeri(turno, oggi())) {

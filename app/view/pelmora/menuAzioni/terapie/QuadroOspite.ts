@@ -47,8 +47,8 @@ export class QuadroOspite {
   glicemia = VUOTO.glicemia
   /** The resident has therapies as needed. */
   conAlBisogno = VUOTO.conAlBisogno
-  /** The stay for which the last glycaemia was shown. */
-  private lastIdRicovero: number | null = null
+  /** The reading that the user was told last: whose, of when, and how much. */
+  private glicemiaVista = ''
   private readonly ultime = [soloUltimo(), soloUltimo(), soloUltimo()] as const
 
   constructor(private readonly schermo: SomministrazioneTerapieController) {
@@ -123,8 +123,11 @@ export class QuadroOspite {
     )
   }
 
-  /** The last glycaemia is read whenever insulin is about to be given: it may have been measured a moment ago. */
-  cercaGlicemia() {
+  /**
+   * The last glycaemia is read whenever insulin is about to be given: it may have been measured a moment ago. `mostrata` where it
+   * is seen as soon as it comes.
+   */
+  cercaGlicemia(mostrata = false) {
     const { idRicovero } = this.schermo.ospite!
     this.glicemia = null
     const cerca = () =>
@@ -133,6 +136,7 @@ export class QuadroOspite {
       this.ultime[2](cerca(), (trovate) => {
         const { curvaGli, data = '', compilatoreNominativo = '', compilatoreFigProf = '' } = trovate?.[0] ?? {}
         this.glicemia = curvaGli ? { valore: curvaGli, data, compilatoreNominativo, compilatoreFigProf } : null
+        if (mostrata) this.nuovaGlicemia()
       }),
     )
   }
@@ -140,19 +144,26 @@ export class QuadroOspite {
     return this.ultime[2].inCorso
   }
 
+  /** The last glycaemia, if the user doesn't know of it yet: from here on they do. */
+  nuovaGlicemia() {
+    const { glicemia, glicemiaVista } = this
+    if (!glicemia) return null
+    this.glicemiaVista = [this.schermo.ospite!.idRicovero, glicemia.data, glicemia.valore].join()
+    return this.glicemiaVista === glicemiaVista ? null : glicemia
+  }
+
   /** Says the last glycaemia of somebody who takes insulin, once for each resident, or that it has to be measured. */
   async diGlicemia() {
     const { ospite } = this.schermo
     await this.cercaGlicemia()
     if (this.schermo.ospite !== ospite || this.glicemiaInArrivo || this.glicemiaIgnota) return
-    const { glicemia } = this
-    if (!glicemia) void Messaggio('Avviso', 'Rilevare glicemia')
-    else if (ospite!.idRicovero !== this.lastIdRicovero) this.mostraGlicemia(glicemia, ospite!.idRicovero)
+    if (!this.glicemia) void Messaggio('Avviso', 'Rilevare glicemia')
+    const nuova = this.nuovaGlicemia()
+    if (nuova) this.mostraGlicemia(nuova)
   }
 
-  private mostraGlicemia(glicemia: Glicemia, idRicovero: number | null) {
+  private mostraGlicemia(glicemia: Glicemia) {
     const { valore, data, compilatoreNominativo, compilatoreFigProf } = glicemia
-    this.lastIdRicovero = idRicovero
     const quando = `${FormattaData(data)} alle ${FormattaData(data, 'H:i')}${vecchia(glicemia) ? ' (<b>non è di oggi</b>)' : ''}`
     const chi = letterale(`${compilatoreNominativo} (${compilatoreFigProf})`)
     void Messaggio('Ultimo rilevamento', `Ultima Glicemia Rivelata: <b>${valore}</b><br>il ${quando} da ${chi}`)

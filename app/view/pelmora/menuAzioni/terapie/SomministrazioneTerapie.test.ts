@@ -65,6 +65,7 @@ const nellaLista = (chi: number) => lista.corrente!.righe.find(({ idRicovero }) 
 
 const COLLEGA = 509
 const SENZA_GLICEMIA = 7003
+const INSULINA = 700106
 const RAMIPRIL = 700200
 const LATTULOSIO = 700202
 
@@ -212,6 +213,7 @@ test('what a confirm sends: only what was said anew, once for a therapy and thos
   await tocca(utente, 'DIGOSSINA', 'Ripristina questa dose')
   expect(riga('ONDANSETRON'), 'an associated therapy follows the main one').toContain('Da confermare')
   await utente.tocca('BtnConferma')
+  expect(await utente.legge(), 'it is no news afterwards').toBe('')
 
   const data = { id: null, esito: 0, eliminare: 'F', annullataDa: null }
   const inviate = dosiInviate(utente.rete).map(({ idTerapia, id, esito, eliminare, annullataDa }) => [
@@ -374,6 +376,7 @@ test.each<[string, campi: object | null, detto: string, sveglia?: boolean]>([
   ['halved', { dose: 0.5 }, 'Cambiata: era 1 compressa'],
   ['halved while the device slept', { dose: 0.5 }, 'Cambiata: era 1 compressa', true],
   ['suspended', { sospensione: 'T' }, 'Appena sospesa'],
+  ['to be given by the glycaemia', { erroreGlicemia: 'T' }, 'Da verificare con la glicemia'],
   ['moved to another time', { data: '2026-03-10T10:00:00' }, 'Nuova'],
   ['not prescribed any more', null, 'Non più prevista'],
   ['prescribed with another note', { note: 'Solo se la pressione supera 140' }, 'Cambiata'],
@@ -459,8 +462,31 @@ test('an allergy that a colleague records meanwhile is told before the doses are
   expect([allergie(), dosiInviate(utente.rete)]).toEqual([expect.stringContaining('Paracetamolo'), []])
   await utente.tocca('BtnConferma')
   expect(dosiInviate(utente.rete)).toHaveLength(1)
+  utente.rete.strada = perduta
+  await siSveglia(utente)
+  expect(allergie(), 'though they could not be read again').toContain('Paracetamolo')
+  utente.rete.strada = regolare
   await utente.esce()
 })
+
+test(
+  'a glycaemia that a colleague measures meanwhile is told before insulin is sent, though its dose is fixed',
+  TEMPO,
+  async () => {
+    const utente = await apriGiro(BRUNO)
+    cambia(utente.rete, INSULINA, { dose: 6 })
+    await utente.sceglie(ADELINA)
+    expect(await utente.legge()).toContain('Ultima Glicemia')
+    await tocca(utente, 'INSULINA')
+    const misura = { idRicovero: ADELINA, data: '2026-03-10T09:58:00', curvaGli: 55 }
+    expect(await comeCollega(utente.rete)('parametri/visite/new', {}, misura)).toMatchObject({ success: true })
+    await utente.tocca('BtnConferma')
+    expect([await utente.legge(), dosiInviate(utente.rete)]).toEqual([expect.stringContaining('Glicemia: 55 (10/03 09:58)'), []])
+    await utente.tocca('BtnConferma')
+    expect([await utente.legge(), dosiInviate(utente.rete)]).toEqual(['', [expect.objectContaining({ qtaSomm: 6 })]])
+    await utente.esce()
+  },
+)
 
 test('to know of no allergy is no alarm', TEMPO, async () => {
   const utente = await apriGiro(ADELINA)
@@ -487,6 +513,21 @@ test('what is on its way for a resident is never shown with another one', TEMPO,
   await siApre(utente)
   await utente.legge()
   expect(document.querySelector('dialog'), 'a window of the former one').toBeNull()
+  await utente.esce()
+})
+
+test('insulin that was taken back is given as prescribed, whatever was given before', TEMPO, async () => {
+  const utente = await apriGiro(SENZA_GLICEMIA)
+  await insulina(utente, '4')
+  await utente.tocca('BtnConferma')
+  await tocca(utente, 'INSULINA', 'Azioni')
+  await sceglie(utente, 'Annulla somministrazione')
+  // The doses can't be read again.
+  alPrimo(utente.rete, regolare, perduta)
+  await utente.tocca('BtnConferma')
+  await utente.legge()
+  expect(riga('INSULINA')).toContain(': 6 UI')
+  expect(document.querySelector('[data-ref=Grid] [aria-label=Storico]'), 'of nothing').toBeNull()
   await utente.esce()
 })
 

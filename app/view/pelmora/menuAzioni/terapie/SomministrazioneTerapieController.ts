@@ -4,7 +4,7 @@ import { leggi, SenzaRisposta, type VoceMessaggio } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { ascoltaCodici } from '@/device/lettoreCodici'
 import { bloccando } from '@/std/attesa'
-import { dmyIsGreater, giorniDopo, sommaDataOra } from '@/std/date'
+import { dmyIsGreater, FormattaData } from '@/std/date'
 import { finestre } from '@/std/finestre'
 import { letterale } from '@/std/markup'
 import { avviso, avvisoRitirabile, Messaggio, mostraErrore, msgAddError, msgShow, msgShowError } from '@/std/messaggi'
@@ -25,18 +25,19 @@ import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVide
 import { confronta, leggiConfezione } from './Confezione'
 import {
   bloccoDi,
+  cambiata,
   conEsito,
   daDare,
   daSostituire,
   daVerificare,
   eOra,
   esitoDi,
-  nuovaAlBisogno,
+  insulina,
+  mia,
   orario,
   recordSomm,
   somministrata,
   type Dose,
-  type DoseLetta,
 } from './Dose'
 import { PeriodoTerapie } from './PeriodoTerapie'
 import { QuadroOspite } from './QuadroOspite'
@@ -83,12 +84,11 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     void super.init()
     watch(
       () => this.storeSomm.fonte.stato === 'pronta',
-      (lette) => lette && this.diGlicemia(),
+      (lette) => lette && this.conInsulina && void this.quadro.diGlicemia(),
     )
     alRisveglio(() => {
-      if (!this.ospite || this.inComando) return
-      void this.rivedi()
-      if (this.aperta?.nome === 'ModInsulina') void this.quadro.cercaGlicemia()
+      if (!this.giornoFermo) this.periodo.seguiNotte()
+      if (this.ospite && !this.inComando) void this.rivedi()
     })
     // A pack that is read while a resident is on the way is theirs: it waits for their doses.
     watch(
@@ -186,15 +186,13 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   /** Why a dose is given only by a touch on it, or an empty text. */
   private daToccare = (dose: Dose) => this.storeSomm.delicata(dose) || (eOra(dose) ? '' : `Prevista alle ${orario(dose)}`)
 
-  get puoiSomministrareTutte() {
-    return (
-      this.puoiSomministrare &&
-      this.storeSomm.inVista.some(
-        (dose) => (dose.esito ?? null) === null && daDare(dose) && !this.daToccare(dose) && this.puoCompilare(dose),
-      )
-    )
+  /** Those that are given all at once. */
+  private get daDareInsieme() {
+    return this.storeSomm.inVista.filter((dose) => daDare(dose) && !this.daToccare(dose))
   }
-  private puoCompilare = ({ idCompilatore }: Dose) => !idCompilatore || idCompilatore === idOperatore()
+  get puoiSomministrareTutte() {
+    return this.puoiSomministrare && this.daDareInsieme.some((dose) => dose.esito === null && mia(dose))
+  }
 
   override get pulsanti(): PulsanteFloating[] {
     const daConfermare = this.storeSomm.daInviare.length > 0
@@ -274,19 +272,12 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   somministraTutte() {
     if (!this.puoiSomministrareTutte) return
-    for (const dose of this.storeSomm.inVista)
-      if (daDare(dose) && !this.daToccare(dose)) this.storeSomm.segna(dose, { esito: 0, desEsito: null })
+    for (const dose of this.daDareInsieme) this.storeSomm.segna(dose, { esito: 0, desEsito: null })
   }
 
   /** Takes a saved administration back, once that is confirmed. */
   annulla(dose: Dose) {
     this.storeSomm.segna(dose, { esito: null, desEsito: null })
-  }
-
-  /** Adds a dose of a therapy as needed, given at a time such as "08:30": one that is still to come was yesterday's. */
-  aggiungiAlBisogno(terapia: Omit<DoseLetta, 'data' | 'tipoBlocco'>, ora: string) {
-    const data = this.periodo.momento(sommaDataOra(oggi(), ora))
-    this.storeSomm.aggiunte.push(nuovaAlBisogno(terapia, eOra({ data }) ? data : sommaDataOra(giorniDopo(data, -1), ora)))
   }
 
   /** Marks the doses of a pack as given, and says of each other one why not. */
@@ -300,7 +291,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
       if (storeSomm.fonte.stato === 'errore' && !(await storeSomm.aggiornaStore())) throw new SenzaRisposta(NON_LETTE)
       const { dataInizio: dalle, dataFine: alle } = periodo.finestra
       const contenuti = await leggiConfezione(codice, { idRicovero: ospite.idRicovero, ...(periodo.turno && { dalle, alle }) })
-      const { daDare: date, errori: perche } = confronta(contenuti, storeSomm.righe, (dose) => {
+      const { daDare: date, errori: perche } = confronta(contenuti, storeSomm.previste, (dose) => {
         const aParte = this.daToccare(dose)
         return traduci(this.ostacolo(dose)) || (aParte && `${aParte}: da segnare toccando la dose`)
       })
@@ -319,19 +310,21 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   // ---- Reading ----
 
   /** Whoever takes insulin is not given it without a look at the glycaemia. */
-  private diGlicemia() {
-    if (this.storeSomm.righe.some(({ tipoTerapia }) => tipoTerapia === 'I')) void this.quadro.diGlicemia()
+  private get conInsulina() {
+    return this.storeSomm.righe.some(insulina)
   }
 
   /**
-   * Reads doses and allergies again, which may be on screen for long. False when something has changed: it is marked, and the user
-   * is told. Nothing when the doses could not be read.
+   * Reads again what doses are given by, which may be on screen for long. False when something has changed: it is marked, and the
+   * user is told. Nothing when the doses could not be read.
    */
   private async rivedi(): Promise<boolean | undefined> {
     const { ospite, quadro, storeSomm } = this
-    const [lette] = await Promise.all([storeSomm.rileggi(), quadro.rileggiAllergie()])
+    const [lette] = await Promise.all([storeSomm.rileggi(), quadro.rileggiAllergie(), this.conInsulina && quadro.cercaGlicemia()])
     if (!lette || this.ospite !== ospite) return undefined
+    const glicemia = quadro.nuovaGlicemia()
     const nuove = [
+      ...(glicemia ? [`Glicemia: <b>${glicemia.valore}</b> (${FormattaData(glicemia.data, 'd/m H:i')})`] : []),
       ...quadro.nuoveAllergie().map((nome) => `Allergia: ${letterale(nome)}`),
       ...storeSomm.daDire().map((dose) => `${conOra(dose)}: ${letterale(dose.novita)}`),
     ]
@@ -346,7 +339,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   /** How much insulin is given depends on the glycaemia of this moment. */
   apriInsulina(dose: Dose) {
-    void this.quadro.cercaGlicemia()
+    void this.quadro.cercaGlicemia(true)
     this.apri('ModInsulina', dose)
   }
 
@@ -366,17 +359,16 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
       bloccando(async () => {
         const [ora, viste] = await Promise.all([getServerTime(), this.rivedi()])
         if (viste === undefined) throw new SenzaRisposta(NON_LETTE)
-        if (!viste || !(await this.registra(ora))) return
+        if (!viste || !(await this.salva(ora))) return
         this.storeSomm.salvate()
         this.periodo.lista.aggiornaRiga(this.ospite!.idRicovero!, { somministrato: this.storeSomm.stato })
-        this.diGlicemia()
         void this.rivedi()
       }),
     )
   }
 
   /** Sends what was said of the doses; true when the server has it. Without an answer it is asked. */
-  private async registra(ora: Date) {
+  private async salva(ora: Date) {
     const { storeSomm } = this
     try {
       await this.togli(storeSomm.daInviare.filter(daSostituire), ora)
@@ -394,14 +386,14 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
 
   private async manda(dosi: readonly Dose[], ora: Date) {
     if (!dosi.length) return
-    for (const dose of dosi) dose.incerta = esitoDi(dose)
+    // Those associated with others go along with them.
+    for (const dose of this.storeSomm.righe.filter(cambiata)) dose.incerta = esitoDi(dose)
     await leggi(`${SERVIZI}/somm/insert`, undefined, { corpo: dosi.map((dose) => recordSomm(dose, ora, idOperatore())) })
   }
 
   /** Takes back what the server has of doses, so that it can be said anew. */
   private async togli(dosi: readonly Dose[], ora: Date) {
     const tolte = dosi.map((dose) => ({ ...dose, esito: null }))
-    for (const dose of dosi) dose.incerta = esitoDi(dose)
     await this.manda(tolte, ora)
     for (const dose of dosi) Object.assign(dose, { idSomm: null, salvato: { ...dose.salvato, esito: null } })
   }

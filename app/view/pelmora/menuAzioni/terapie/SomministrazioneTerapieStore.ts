@@ -1,12 +1,14 @@
 import { computed, reactive } from 'vue'
 import { leggiData } from '@/data/date'
 import { leggi, type Parametri } from '@/data/http'
+import { adesso } from '@/std/oggi'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import {
   cambiata,
   chiaveDose,
   chiaveInsieme,
   completa,
+  conEsito,
   daAnnullare,
   daInviare,
   delicata,
@@ -21,6 +23,7 @@ import {
   type Dose,
   type DoseLetta,
   type Esito,
+  type Ultima,
 } from './Dose'
 import { SERVIZI } from './servizi'
 
@@ -39,8 +42,8 @@ export class SomministrazioneTerapieStore {
     /** The moment of the period that has the time of a date. */
     private readonly momento: (data: Date) => Date,
   ) {
-    this.fonte = new FonteElenco((parametri) => this.leggi(parametri), di, { chiave: chiaveDose })
     const io = reactive(this) as this
+    this.fonte = new FonteElenco((parametri) => io.leggi(parametri), di, { chiave: chiaveDose })
     // The whole page asks for it at every tap: it is computed once for all.
     return Object.assign(io, { daInviare: computed(() => io.righe.filter(daInviare)) })
   }
@@ -99,24 +102,29 @@ export class SomministrazioneTerapieStore {
 
   /**
    * Doses that were added are not listed before they are saved: their therapies tell whether they are still prescribed so, and
-   * what was last given of them whether one has arrived that was sent without an answer.
+   * what was last given of them whether one has arrived that was sent without an answer, or somebody else has given one since.
    */
   private async rivediAggiunte({ idRicovero, dataInizio, dataFine }: Parametri) {
     const daSalvare = this.aggiunte.filter(({ salvato }) => !salvato)
     if (!daSalvare.length) return
-    const terapie = await leggi<DoseLetta[] | null>(`${SERVIZI}/somm/getAB`, { idRicovero, dataInizio, dataFine })
-    for (const dose of daSalvare) {
-      const { idTerapia, data } = dose
-      const ultime =
-        dose.incerta && (await leggi<{ oraTerapia: string }[] | null>(`${SERVIZI}/somm/getLastAB`, { idRicovero, idTerapia }))
-      if (ultime && ultime.some(({ oraTerapia }) => leggiData(oraTerapia)?.getTime() === data.getTime())) {
-        dose.salvato = dose.incerta
+    const [terapie, ...date] = await Promise.all([
+      leggi<DoseLetta[] | null>(`${SERVIZI}/somm/getAB`, { idRicovero, dataInizio, dataFine }),
+      ...daSalvare.map(({ idTerapia }) => leggi<Ultima[] | null>(`${SERVIZI}/somm/getLastAB`, { idRicovero, idTerapia })),
+    ])
+    for (const [i, dose] of daSalvare.entries()) {
+      const { idTerapia, data, aggiunta, incerta } = dose
+      const ultime = date[i] ?? []
+      if (incerta && ultime.some(({ oraTerapia }) => leggiData(oraTerapia)?.getTime() === data.getTime())) {
+        dose.salvato = incerta
         continue
       }
-      const terapia = terapie?.find((altra) => altra.idTerapia === idTerapia)
+      const altra = ultime.find(({ dataSomm }) => leggiData(dataSomm)! > aggiunta!)
+      const terapia = terapie?.find((letta) => letta.idTerapia === idTerapia)
       const ora = terapia && { ...nuovaAlBisogno(terapia, data), ...esitoDi(dose) }
-      const cambio = ora ? novita(dose, ora) : dose.novita !== SPARITA && SPARITA
-      if (cambio) Object.assign(dose, ora, { esito: null, novita: cambio, detta: false })
+      const cambio =
+        (altra && `Data anche alle ${orario({ data: altra.oraTerapia })}`) ||
+        (ora ? novita(dose, ora) : dose.novita !== SPARITA && SPARITA)
+      if (cambio) Object.assign(dose, ora, { esito: null, novita: cambio, detta: false, aggiunta: adesso() })
     }
   }
 
@@ -171,17 +179,21 @@ export class SomministrazioneTerapieStore {
   /** Marks all doses that were to be saved as saved: what has changed of them was seen. */
   salvate() {
     this.fonte.righe = this.fonte.righe.filter(({ novita }) => novita !== SPARITA)
+    this.aggiunte = this.aggiunte.filter(conEsito)
     for (const dose of this.righe) {
-      // The server has nothing of what was taken back.
-      if (daAnnullare(dose)) dose.idSomm = null
+      // The server has nothing of what was taken back: what is given next is as prescribed.
+      if (daAnnullare(dose)) Object.assign(dose, { idSomm: null, qtaSomm: null, noteSomm: null })
       Object.assign(dose, { salvato: esitoDi(dose), novita: '' })
     }
   }
 
+  /** Those that are still prescribed. */
+  get previste() {
+    return this.righe.filter(({ novita }) => novita !== SPARITA)
+  }
   /** How many of the doses were given: 2 all of them, 1 some. */
   get stato() {
-    const previste = this.righe.filter(({ novita }) => novita !== SPARITA)
-    const date = previste.filter(somministrata).length
-    return date && (date === previste.length ? 2 : 1)
+    const date = this.previste.filter(somministrata).length
+    return date && (date === this.previste.length ? 2 : 1)
   }
 }

@@ -1,10 +1,10 @@
 import { leggiData } from '@/data/date'
-import { dmyIsEqual, FormattaData, FormattaOra } from '@/std/date'
+import { dmyIsEqual, FormattaData, FormattaOra, giorniDopo, sommaDataOra } from '@/std/date'
 import { avviso } from '@/std/messaggi'
-import { adesso } from '@/std/oggi'
+import { adesso, oggi } from '@/std/oggi'
 import { traduci } from '@/std/traduci'
 import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
-import { orario, type DoseLetta } from './Dose'
+import { chiaveDose, eOra, nuovaAlBisogno, type DoseLetta } from './Dose'
 import type { SomministrazioneTerapieController } from './SomministrazioneTerapieController'
 import type { finestra } from './Turno'
 
@@ -48,6 +48,8 @@ interface Bag {
   record: TerapiaAlBisogno
 }
 
+const MEZZA_GIORNATA = 12 * 3_600_000
+
 /** A therapy as needed, and the time at which a dose of it was given. */
 export class TerapiaAlBisognoController extends ControllerModulo<{ ora: string | null }, Bag> {
   override init() {
@@ -63,17 +65,29 @@ export class TerapiaAlBisognoController extends ControllerModulo<{ ora: string |
     return somministrabile(this.zelConfig.record, this.zelConfig.controllerForm.periodo.finestra)
   }
 
-  /** Adds the dose to those that wait for the confirm; false when there is no time to it, or it is there already. */
+  /** When it was given, of which only the time is said: one that is far ahead was yesterday's. */
+  private quando(ora: string) {
+    const data = this.zelConfig.controllerForm.periodo.momento(sommaDataOra(oggi(), ora))
+    return data.getTime() - adesso().getTime() > MEZZA_GIORNATA ? sommaDataOra(giorniDopo(data, -1), ora) : data
+  }
+
+  /** Adds the dose to those that wait for the confirm; false when there is no time to it yet, or it is there already. */
   somministra() {
     const { ora } = this.record
     if (!ora || !this.somministrabile || !this.campiValidi()) return false
     const { controllerForm, record } = this.zelConfig
-    if (controllerForm.storeSomm.righe.some((dose) => dose.idTerapia === record.idTerapia && orario(dose) === ora)) {
-      avviso(`La dose delle ${ora} è già tra le somministrazioni`)
+    const { storeSomm } = controllerForm
+    const dose = nuovaAlBisogno(record, this.quando(ora))
+    const ostacolo = !eOra(dose)
+      ? `Le ${ora} devono ancora venire`
+      : storeSomm.righe.some((altra) => chiaveDose(altra) === chiaveDose(dose)) &&
+        `La dose delle ${ora} è già tra le somministrazioni`
+    if (ostacolo) {
+      avviso(ostacolo)
       return false
     }
     this.riempi({ ora: null })
-    controllerForm.aggiungiAlBisogno(record, ora)
+    storeSomm.aggiunte.push(dose)
     return true
   }
 }

@@ -50,7 +50,7 @@ test('in the night that skips an hour a dose keeps the time at which it is due',
   expect(momenti).toEqual(['2026-03-29T02:30:00', '2026-03-29T02:30:00'])
 })
 
-test('the shift that follows the night is that of today', async () => {
+test('the shift that follows the night is that of today, and so is the next night', async () => {
   const { schermo, vista } = await apriVideata(SomministrazioneTerapieController)
   const { periodo } = schermo
   await vi.waitFor(() => expect(periodo.turni).toHaveLength(3))
@@ -59,6 +59,16 @@ test('the shift that follows the night is that of today', async () => {
     return testoData(periodo.finestra.dataInizio)
   }
   vi.setSystemTime(new Date('2026-03-10T05:50:00'))
-  expect([dal('Notte'), dal('Mattina')]).toEqual(['2026-03-09T22:00:00', '2026-03-10T06:00:00'])
+  expect([dal('Notte'), dal('Mattina'), dal('Notte')]).toEqual([
+    '2026-03-09T22:00:00',
+    '2026-03-10T06:00:00',
+    '2026-03-09T22:00:00',
+  ])
+  const notti = ['2026-03-10T06:20:00', '2026-03-10T22:15:00', '2026-03-11T02:00:00', '2026-03-12T02:00:00'].map((ora) => {
+    vi.setSystemTime(new Date(ora))
+    document.dispatchEvent(new Event('visibilitychange'))
+    return testoData(periodo.finestra.dataInizio)
+  })
+  expect(notti).toEqual(['09', '10', '10', '11'].map((giorno) => `2026-03-${giorno}T22:00:00`))
   vista.unmount()
 })
