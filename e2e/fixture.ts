@@ -51,9 +51,7 @@ const tronchi = (page: Page) =>
       const bordo = dove.getBoundingClientRect()
       const fuori =
         verso === 'X' ? left < bordo.left - 1 || right > bordo.right + 1 : top < bordo.top - 1 || bottom > bordo.bottom + 1
-      // A window stands above what it belongs to.
-      const attorno = dove.matches('dialog') ? null : dove.parentElement
-      return (stile !== 'visible' && fuori) || taglia(attorno, verso, { left, right, top, bottom } as DOMRect)
+      return (stile !== 'visible' && fuori) || taglia(dove.parentElement, verso, { left, right, top, bottom } as DOMRect)
     }
     const trovati = new Set<string>()
     for (const nome of document.querySelectorAll('.identita')) {
