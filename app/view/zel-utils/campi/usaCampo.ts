@@ -87,7 +87,7 @@ export function usaCampo<V>(
   }
   async function mostra() {
     await rivela()
-    controllo.value?.scrollIntoView({ block: 'nearest' })
+    controllo.value?.closest('.campo')?.scrollIntoView({ block: 'center' })
   }
   async function fuoco() {
     await rivela()

@@ -38,15 +38,16 @@ export async function riscrivi(modulo: Modulo, { perche, chi, da, ora, cambiati,
   const [base, mio, suo] = [da, clona(modulo.record), ora] as Valori[]
   const scriveva = modulo.dirty
   const campo = (nome: string) => [...modulo.campi].find(({ nomi }) => nomi.includes(nome))
-  /** What the fields on screen say of a record. */
+  /** What the fields on screen say of a record, in their order. */
   const inParole = (nomi: readonly string[], valori: Valori) =>
     new Map(
-      nomi.flatMap((nome) => {
-        const suoCampo = campo(nome)
-        if (!suoCampo) return []
-        const detto = `${suoCampo.etichetta()}: ${suoCampo.comeTesto(valori[nome])}`
-        return [[nome, detto.replace('?: ', '? ')] as const]
-      }),
+      [...modulo.campi].flatMap((suoCampo) =>
+        suoCampo.nomi.flatMap((nome) => {
+          if (!nomi.includes(nome)) return []
+          const detto = `${suoCampo.etichetta()}: ${suoCampo.comeTesto(valori[nome])}`
+          return [[nome, detto.replace('?: ', '? ')] as const]
+        }),
+      ),
     )
 
   const digitati = [...modulo.digitati].filter((nome) => diversi(base![nome], mio![nome]))
@@ -85,7 +86,7 @@ export async function riscrivi(modulo: Modulo, { perche, chi, da, ora, cambiati,
   const esclusi = [...miei].flatMap(([nome, testo]) => (campo(nome) ? [] : `Non più chiesto: ${testo}`))
   const righe = [...new Set([...altro, ...suoi.values(), ...esclusi])].map((riga) => riga.replace(/\s+/g, ' '))
   const poi = !scriveva ? DA_RIPETERE : modulo.dirty ? DA_RICONFERMARE : NULLA_DA_SALVARE
-  await Messaggio('ATTENZIONE', [`£${perche}`, ...righe.map((riga) => comeScritto(letterale(riga))), `£${poi}`].join('\n'))
+  await Messaggio('ATTENZIONE', [`£${perche}`, `£${poi}`, ...righe.map((riga) => comeScritto(letterale(riga)))].join('\n'))
   campo(suoi.keys().next().value ?? '')?.mostra()
   return false
 }

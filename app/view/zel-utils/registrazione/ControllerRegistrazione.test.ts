@@ -526,9 +526,9 @@ test.each<[string, mio: [string, string], suo: Partial<ConValidita>, detto: stri
   const { schermo, chieste, vista, scrive } = await conCollega(suo)
   await scrive(...mio)
   const salvata = schermo.conferma()
-  const [chi, ...righe] = await legge()
+  const [chi, _poi, ...righe] = await legge()
   await salvata
-  expect([chi, ...righe.slice(0, -1)]).toEqual([expect.stringContaining('cambiata da altri'), ...detto])
+  expect([chi, ...righe]).toEqual([expect.stringContaining('cambiata da altri'), ...detto])
   expect([chieste(MODIFICA).length, vista.findAll('.avviso').map((segno) => segno.text())]).toEqual([0, segni])
   if (schermo.dirty) await schermo.conferma()
   expect([schermo.dirty, schermo.registrazione, messaggi.scatola]).toEqual([false, expect.objectContaining(resta), null])

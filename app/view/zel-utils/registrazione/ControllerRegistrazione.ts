@@ -321,7 +321,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   /** Writing begins at the first empty field, or at least where the form begins, wherever its reader was. */
   protected scriviDaCapo() {
     void nextTick(() => {
-      if (this.fuocoSuNuovo) this.campiInOrdine.find((campo) => campo.daScrivere())?.fuoco()
+      const primo = this.fuocoSuNuovo && this.campiInOrdine.find((campo) => campo.daScrivere())
+      if (primo) primo.fuoco()
       else if (this.form) this.form.scrollTop = 0
     })
   }

@@ -1,6 +1,10 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { h } from 'vue'
 import { messaggi } from '@/std/messaggi'
+import Mostrato from '@/view/zel-utils/campi/Mostrato.vue'
+import ZelForm from '@/view/zel-utils/modulo/ZelForm.vue'
+import { comeCollega } from '@prove/accedi'
 import { compila, NUOVA } from '@prove/compila'
 import { apriVideata, conferma } from '@prove/schermo'
 import type { Bprs } from './Bprs'
@@ -63,6 +67,21 @@ test('a copy keeps the coded diagnoses, a new registration has none', async () =
   expect(chieste('skval/bprs/new')).toMatchObject([{ corpo: { diagnosiICD } }])
   await schermo.nuovo()
   expect(schermo.record.icdListFormatted).toEqual([])
+})
+
+test('nobody saves coded diagnoses that a colleague has changed without having seen them', async () => {
+  const aperta = await apriVideata(BprsController, 'S', {}, { codVideata: 177 })
+  const { schermo, chieste } = aperta
+  const inParole = (scelte: Bprs['icdListFormatted']) => scelte.map(({ extra }) => extra).join(', ')
+  const campo = () => h(Mostrato, { name: 'icdListFormatted', label: 'Diagnosi', inParole })
+  mount(ZelForm, { props: { controller: schermo as never }, slots: { default: campo } })
+  const collega = comeCollega(aperta)
+  const [{ icdListFormatted: _, ...letta }] = (await collega('skval/bprs/get', { id: schermo.record.id! })).data
+  expect(await collega('skval/bprs/update', {}, { ...letta, diagnosiICD: ';486;' })).toMatchObject({ success: true })
+  schermo.record.note = 'Più serena'
+  void schermo.conferma()
+  await vi.waitFor(() => expect(messaggi.scatola?.righe.map(({ testo }) => testo)).toContain('Diagnosi: 486'))
+  expect(chieste('skval/bprs/update')).toEqual([])
 })
 
 async function apriDiagnosi(bloccato: boolean, risposta: object = { success: true, data: diagnosi('A', 'B') }) {

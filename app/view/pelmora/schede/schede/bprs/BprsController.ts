@@ -1,8 +1,9 @@
 import { RecordStore } from '@/data/RecordStore'
-import { scriviScelte } from '@/std/scelteMultiple'
+import { leggiScelte, scriviScelte } from '@/std/scelteMultiple'
 import { traduci } from '@/std/traduci'
 import { ControllerGenSchedeVal } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import { risposteMancanti } from '@/view/zel-utils/schede/domande'
+import type { Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { BPRS, bprs, type Bprs } from './Bprs'
 
 export class BprsController extends ControllerGenSchedeVal<Bprs> {
@@ -17,6 +18,11 @@ export class BprsController extends ControllerGenSchedeVal<Bprs> {
   override controllaCampiTest() {
     const mancanti = risposteMancanti(BPRS, this.record).map(({ nomeBreve }) => traduci(nomeBreve!))
     return mancanti.length ? [`${traduci('MSG_CAMPI_OBBLIGATORI')}: ${mancanti.join(', ')}`] : []
+  }
+  /** What is sent names the coded diagnoses by their codes alone. */
+  override daRecord(riga: Registrazione) {
+    const codici = leggiScelte(riga.diagnosiICD as string | null).map((extra) => ({ extra }))
+    return super.daRecord({ icdListFormatted: codici, ...riga })
   }
   /** Lists in which nothing is chosen don't travel. */
   override aRecord({ icdListFormatted, sorgentiIntervista, difficoltaValutazione, ...record }: Bprs) {
