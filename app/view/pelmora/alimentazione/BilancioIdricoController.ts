@@ -1,6 +1,5 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { bloccando } from '@/std/attesa'
-import type { TipoBlocco } from '@/std/blocchi'
 import { dmyIsEqual, dmyIsGreater, FormattaOra, sommaDataOra } from '@/std/date'
 import { adesso, oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
@@ -19,7 +18,6 @@ export interface VoceIdrica {
   compilatoreNominativo: string
   compilatoreFigProf: string
   deletedData: string | null
-  tipoBlocco: TipoBlocco
 }
 
 const BILANCIO = `${ZelRootServer}/zel/qim/vz/ws/parametri/bilancioidrico`
