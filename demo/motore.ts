@@ -43,7 +43,7 @@ export interface Argomento {
   registrazioni?: TipoRegistrazione[]
   /** Answer catalogue: the answers of a question, by area and question. */
   risposte?: Record<string, (string | Partial<Risposta>)[]>
-  /** Settings of a profile, by the address where they are read. A list is answered as a list; "update" beside it changes them. */
+  /** Settings of a profile, by the address where they are read. A list is answered as a list. */
   impostazioni?: Record<string, object | [object]>
   menu?: Partial<Record<Menu, VoceMenu[]>>
   /** What is known of an assessment scale besides its registrations. */

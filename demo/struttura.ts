@@ -1,7 +1,6 @@
 import { Archivio } from './archivio'
-import { serviziImpostazioni } from './impostazioni'
 import type { Menu, VoceMenu } from './dati/menu'
-import { Rifiuto, type Argomento, type Servizio } from './motore'
+import { get, Rifiuto, type Argomento, type Servizio } from './motore'
 import { creaOspiti, type Ospite } from './dati/ospiti'
 import { Catalogo } from './dati/risposte'
 import type { Scheda } from './dati/schede'
@@ -18,6 +17,13 @@ export interface RichiestaAgenda {
   dataScadenza: string
 }
 export type VoceAgenda = RichiestaAgenda & { id: number }
+
+/** Every profile has the same settings. */
+const leggiImpostazioni = (valori: object) =>
+  get('#idProfilo', ({ idProfilo }) => {
+    const delProfilo = (sue: object) => ({ id: 800_000 + idProfilo, idProfilo, ...sue })
+    return Array.isArray(valori) ? valori.map(delProfilo) : delProfilo(valori)
+  })
 
 /** The facility that a back end serves: all that its subjects share. */
 export class Struttura {
@@ -59,7 +65,7 @@ export class Struttura {
       this.archivi.set(tipo.tipoTestata ?? tipo.base, archivio)
       return archivio.servizi()
     })
-    const profili = Object.entries(impostazioni).map(([indirizzo, valori]) => serviziImpostazioni(indirizzo, valori))
+    const profili = Object.entries(impostazioni).map(([indirizzo, valori]) => ({ [indirizzo]: leggiImpostazioni(valori) }))
     return Object.assign({}, ...archivi, ...profili, servizi)
   }
 

@@ -1,10 +1,7 @@
-import { dataVista, entra, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
+import { apriFascicolo, dataVista, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 test('a catheter is placed, followed, and removed', async ({ page }) => {
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI ADELINA').click()
-  await pulsante(page, 'Scheda catetere').click()
+  await apriFascicolo(page, 'infermiera', 'Scheda catetere')
   await expect(page.getByText(/Chiuso il: .*da: /s)).toBeVisible()
 
   await nuovaRegistrazione(page)

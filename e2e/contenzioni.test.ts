@@ -1,15 +1,12 @@
 import type { Page } from '@playwright/test'
-import { dataVista, entra, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
+import { apriFascicolo, dataVista, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 const casella = (page: Page, nome: string) => page.getByRole('checkbox', { name: nome })
 const giorno = (page: Page, scarto: number) =>
   page.evaluate((giorni) => new Date(Date.now() + giorni * 86_400_000).toLocaleDateString('sv'), scarto)
 
 test('a restraint is prescribed, followed, and revised', async ({ page }) => {
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI ADELINA').click()
-  await pulsante(page, 'Contenzioni').click()
+  await apriFascicolo(page, 'infermiera', 'Contenzioni')
   await nuovaRegistrazione(page)
 
   // Without consent there has to be a ground; with it, its documents.

@@ -1,10 +1,7 @@
-import { entra, expect, nuovaRegistrazione, pulsante, test } from './fixture'
+import { apriFascicolo, expect, nuovaRegistrazione, pulsante, test } from './fixture'
 
 test('the admission record is written, with the dressings it tells of, and found again in its place', async ({ page }) => {
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI ADELINA').click()
-  await pulsante(page, 'Pelmora di Entrata').click()
+  await apriFascicolo(page, 'infermiera', 'Pelmora di Entrata')
   await nuovaRegistrazione(page)
   await page.getByLabel('Tutor').fill('Nipote Marco')
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, pulsante, rispondi, test } from './fixture'
+import { apriFascicolo, expect, pulsante, rispondi, test } from './fixture'
 
 test.use({ erroriAttesi: /Failed to load resource/ })
 
@@ -32,10 +32,7 @@ async function valuta(
 }
 
 test('a lesion is marked, assessed, photographed on a weak network, and seen to heal', async ({ page }) => {
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI ADELINA').click()
-  await pulsante(page, 'Scheda lesioni').click()
+  await apriFascicolo(page, 'infermiera', 'Scheda lesioni')
 
   await nuova(page, 10)
   const sede = page.getByLabel('Sede Lesione')

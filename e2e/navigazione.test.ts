@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { entra, expect, test } from './fixture'
+import { installa } from './telefono'
 
 interface Riga {
   nominativo: string
@@ -90,38 +91,19 @@ test('signing out is asked for, and ends the session for the server too', async 
   await expect(page.getByLabel('Username')).toBeVisible()
 })
 
-/** The installed app, as far as the reader of wristbands needs it. */
-const installa = (page: Page) =>
-  page.addInitScript(() => {
-    const metodi = 'checkConnectionsConsistency createConnection open execute query run getStatus startScanning'.split(' ')
-    const methods = [{ name: 'addListener', rtype: 'callback' }, ...metodi.map((name) => ({ name, rtype: 'promise' }))]
-    Object.assign(window, {
-      androidBridge: {},
-      Capacitor: {
-        PluginHeaders: ['App', 'Network', 'CapacitorNfc', 'CapacitorSQLite'].map((name) => ({ name, methods })),
-        isNativePlatform: () => true,
-        nativePromise: async () => ({ values: [], connected: true, connectionType: 'wifi', status: 'NFC_OK' }),
-        nativeCallback: (_plugin: string, _metodo: string, { eventName }: { eventName: string }, evento: (e: object) => void) => {
-          if (eventName === 'nfcEvent') Object.assign(window, { avvicina: (id: number[]) => evento({ tag: { id } }) })
-        },
-      },
-    })
-  })
-
-test('a wristband held to the phone selects who wears it, but not while something is being written', async ({ page }, {
-  project,
-}) => {
+test('a wristband held to the phone selects who wears it, but not while something is being written', async ({
+  page,
+  context,
+  baseURL,
+}, { project }) => {
   test.skip(project.name !== 'telefono', 'only a phone reads wristbands')
-  await installa(page)
+  const telefono = await installa(context, page, baseURL)
   await entra(page, 'infermiera')
   const ospiti = await apriFascicolo(page)
   // In the stand-in back end every fourth resident wears one, whose id tells the stay.
   const [uno, altro] = ospiti.filter(({ idRicovero }) => idRicovero % 4 === 1)
   const avvicina = ({ idRicovero }: Riga) =>
-    page.evaluate(
-      (id) => (window as never as { avvicina(id: number[]): void }).avvicina(id),
-      [idRicovero & 0xff, idRicovero >> 8, 0xa6 - 256, 4],
-    )
+    telefono.evento('nfcEvent', { tag: { id: [idRicovero & 0xff, idRicovero >> 8, 0xa6, 4] } })
 
   await avvicina(uno!)
   await expect(lista(page)).toBeHidden()

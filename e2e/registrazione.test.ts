@@ -1,17 +1,8 @@
-import type { Page } from '@playwright/test'
-import { entra, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
-
-async function apriEsame(page: Page) {
-  await entra(page, 'oss')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI ADELINA').click()
-  await page.getByRole('button', { name: 'Esame Obiettivo' }).click()
-  await expect(page.getByText(/^Compilatore:/)).toBeVisible()
-}
+import { apriFascicolo, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 const STORIA = 'a registration is refused, questioned, saved with a warning, corrected and annulled'
 test(STORIA, { tag: '@firefox' }, async ({ page }) => {
-  await apriEsame(page)
+  await apriFascicolo(page, 'oss', 'Esame Obiettivo')
   await nuovaRegistrazione(page)
   const peso = page.getByLabel('Peso (kg)')
   await peso.fill('300')
@@ -57,7 +48,7 @@ test.describe('without an answer', () => {
   test.use({ erroriAttesi: /ERR_FAILED/ })
 
   test('a save says so, keeps what was typed, and can be tried again', async ({ page }) => {
-    await apriEsame(page)
+    await apriFascicolo(page, 'oss', 'Esame Obiettivo')
     await nuovaRegistrazione(page)
     await page.getByLabel('Peso (kg)').fill('64')
     await page.route('**/esameobiettivo/new*', (route) => route.abort())

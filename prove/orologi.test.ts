@@ -24,7 +24,7 @@ test.each(OROLOGI)('a glass of water keeps its time, whether it was drunk before
   const { ore, risposte, passa } = regola(orologio)
   const servizio = 'parametri/bilancioidrico/new'
   const { schermo, chieste } = await apriVideata(BilancioIdricoController, 'S', { ...risposte, [servizio]: riuscita }, {}, ore)
-  await vi.waitFor(() => pronta(schermo.voci))
+  await vi.waitFor(() => pronta(schermo.elenco))
   const voci = [1, 2].map(() => new NuovaVoceController(schermo.nuovaVoce))
   for (const voce of voci) await voce.init()
   const dopo = passa()

@@ -18,19 +18,8 @@ export interface Assistito {
   dataNascitaFormatted?: string | null
 }
 
-export interface AreaAttivita {
-  id: number
-  descrizione: string
-  idProfilo: number
-  coloreCodificaS2: string | null
-  iconaS2: string | null
-}
-
 /** What the server knows of an assessment scale. */
 export interface ModuloScheda {
-  id: number
-  descrModulo: string | null
-  descrArea: string | null
   /** "T" when measures are recorded with the scale; their answers are those of the question given. */
   provvedimenti: 'T' | 'F' | null
   areaRisp: number | null
@@ -59,7 +48,11 @@ const profiloEFigura = () => ({ ...profilo(), codFigProf: operatore()?.tipo })
 export const leggiGruppi = (codArea: number) =>
   elenco<Voce>('gruppiutenti/impostaz/gruppi/cbox', { ...profilo(), codArea, utentiInGruppo: true })
 
-export const leggiAree = () => elenco<AreaAttivita>('attivita/aree/listByProfilo', profiloEFigura())
+/** The areas of activity, to choose from. */
+export async function leggiAree() {
+  const aree = await elenco<{ id: number; descrizione: string }>('attivita/aree/listByProfilo', profiloEFigura())
+  return aree.map(({ id, descrizione }) => ({ codice: id, valore: descrizione }))
+}
 
 /** An area's activities: 0 or -1 stands for no area. */
 export const leggiAttivita = (codArea: number) => elenco<Voce>('attivita/anagrafica/cbox', { ...profiloEFigura(), codArea })

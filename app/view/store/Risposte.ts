@@ -5,9 +5,6 @@ import { leggiPerPagina } from '@/std/servizi'
 /** One of the answers that a facility has configured for a question of the catalogue. */
 export interface Risposta {
   id: number
-  codArea: number
-  codDomanda: number
-  idDomanda?: number | null
   descrizione: string | null
   /** A caption that takes the description's place where answers stand side by side. */
   label?: string | null
@@ -15,15 +12,9 @@ export interface Risposta {
   inputValueInt?: number | null
   inputValueStr?: string | null
   codifica?: string | null
-  coloreCodifica?: string | null
-  coloreCodificaS2?: string | null
-  caduta?: string | null
-  classificazione?: string | null
-  ordinamento?: number | null
   /** Where it lies on a picture. */
   etichetta?: string | null
   abilitata?: 'T' | 'F' | null
-  readOnly?: 'T' | 'F' | null
 }
 
 const elenco = (servizio: string, filtro?: Parametri) => async (codArea: number, codDomanda: number) =>

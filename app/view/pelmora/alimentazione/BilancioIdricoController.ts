@@ -1,12 +1,11 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { bloccando } from '@/std/attesa'
-import type { TipoBlocco } from '@/std/blocchi'
 import { dmyIsEqual, dmyIsGreater, FormattaOra, sommaDataOra } from '@/std/date'
 import { adesso, oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
-import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
+import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 import type { BagVoce } from '@/view/zel-utils/registrazione/NuovaVoceController'
 
 /** What a resident has drunk, or given off, at an hour of the day. */
@@ -19,7 +18,6 @@ export interface VoceIdrica {
   compilatoreNominativo: string
   compilatoreFigProf: string
   deletedData: string | null
-  tipoBlocco: TipoBlocco
 }
 
 const BILANCIO = `${ZelRootServer}/zel/qim/vz/ws/parametri/bilancioidrico`
@@ -32,7 +30,7 @@ const somma = (voci: readonly VoceIdrica[], campo: 'introdotto' | 'espulso') =>
   voci.reduce((totale, voce) => totale + (voce.deletedData ? 0 : Number(voce[campo] ?? 0)), 0)
 
 /** A day's fluids, in and out. */
-export class BilancioIdricoController extends ControllerVideata {
+export class BilancioIdricoController extends ControllerElenco<VoceIdrica> {
   giorno = oggi()
   /** True when there is no earlier day to go to. */
   primo = false
@@ -40,7 +38,7 @@ export class BilancioIdricoController extends ControllerVideata {
   inserimento = false
   private direzione: 'next' | 'prev' = 'next'
 
-  voci = new FonteElenco<VoceIdrica>(
+  elenco = new FonteElenco<VoceIdrica>(
     (parametri) => this.leggiGiorno(parametri),
     () => ({ idRicovero: this.ospite?.idRicovero, data: this.giorno }),
   )
@@ -62,7 +60,7 @@ export class BilancioIdricoController extends ControllerVideata {
     return this.scrivibile && this.ospite !== null && dmyIsEqual(this.giorno, oggi())
   }
   get totali() {
-    return { introdotto: somma(this.voci.righe, 'introdotto'), espulso: somma(this.voci.righe, 'espulso') }
+    return { introdotto: somma(this.elenco.righe, 'introdotto'), espulso: somma(this.elenco.righe, 'espulso') }
   }
 
   override get pulsanti(): PulsanteFloating[] {
@@ -85,22 +83,18 @@ export class BilancioIdricoController extends ControllerVideata {
     ]
   }
 
-  override init() {
-    void super.init()
-    return this.aggiornaStore()
-  }
   override cambioOspite() {
     this.inserimento = this.primo = false
-    void this.aggiornaStore()
+    super.cambioOspite()
   }
   override cambioGiorno(prima: Date) {
     if (!dmyIsEqual(this.giorno, prima)) return undefined
     void this.vai(oggi())
     return 'i liquidi'
   }
-  async aggiornaStore() {
+  override aggiornaStore() {
     this.scelta = null
-    if (this.ospite) await this.voci.aggiornaStore()
+    return super.aggiornaStore()
   }
 
   vai(giorno: Date) {
@@ -149,7 +143,7 @@ export class BilancioIdricoController extends ControllerVideata {
         introdotto && espulso
           ? 'ERRORE_BILANCIO_IDRICO'
           : aVenire(this.quando(ora)) && `Si registra solo la giornata di oggi, e le ${ora} devono ancora venire`,
-      elenco: this.voci,
+      elenco: this.elenco,
       rileggi: (quando) => leggi<VoceIdrica[] | null>(`${BILANCIO}/list`, { idRicovero, data: sommaDataOra(quando!, '00:00') }),
     }
   }

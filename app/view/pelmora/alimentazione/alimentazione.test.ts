@@ -182,7 +182,7 @@ test('of two weeks asked for in a row, the later answer of the first one changes
 
 async function liquidi(risposte: Risposte = {}) {
   const aperta = await apriVideata(BilancioIdricoController, 'S', risposte)
-  await vi.waitFor(() => letta(aperta.schermo.voci))
+  await vi.waitFor(() => letta(aperta.schermo.elenco))
   Object.assign(ZEL.moduli.modulo49.operatore!, { descr: 'Cantù Giada' })
   const voce = new NuovaVoceController(aperta.schermo.nuovaVoce)
   await voce.init()
@@ -205,7 +205,7 @@ test('an entry is of one kind, is sent once, and counts in the totals until it i
   ])
   await schermo.aggiornaStore()
   expect(schermo.totali.introdotto).toBe(prima + 200)
-  schermo.scelta = schermo.voci.righe.find(({ data, introdotto }) => data === '2026-03-10T09:30:00' && introdotto === 200)!
+  schermo.scelta = schermo.elenco.righe.find(({ data, introdotto }) => data === '2026-03-10T09:30:00' && introdotto === 200)!
   await schermo.eliminaScelta()
   await vi.waitFor(() => expect([schermo.totali.introdotto, schermo.scelta]).toEqual([prima, null]))
 })

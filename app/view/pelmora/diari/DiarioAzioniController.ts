@@ -10,11 +10,6 @@ export class DiarioAzioniController extends DiarioStdController {
   override dove: Dove = 'dettaglio'
   private readonly controllerMenu = (this.pagina.zelConfig as BagPagina & BagDiario).controllerMenu
 
-  /** The diary's commands stand under its text, not at the foot of the page. */
-  override get azioni() {
-    return []
-  }
-
   /** The resident has just been chosen in order to write about them. */
   override suNuovo() {
     super.suNuovo()

@@ -177,7 +177,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     return pulsantiRegistrazione(this)
   }
   get azioni(): Azione[] {
-    return azioniRegistrazione(this)
+    // Where one is written after the other, what can be done with it stands below it.
+    return this.conTestata ? azioniRegistrazione(this) : []
   }
   /** Nothing is done to a registration that is being changed, or not known yet. */
   override get menu(): Azione[] {

@@ -43,7 +43,6 @@ export interface BagComportamento {
 export class EditComportamentoController extends ControllerRegistrazione<Comportamento> {
   tipoTestata = 'VzComportamento'
   store = new RecordStore(comportamento, '/zel/qim/vz/ws/comport')
-  override nuovoConsentito = true
   override copiabile = false
   override siElimina = true
   private readonly bag = this.pagina.zelConfig as BagPagina & BagComportamento

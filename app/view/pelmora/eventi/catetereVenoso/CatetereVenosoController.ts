@@ -1,6 +1,7 @@
 import { RecordStore } from '@/data/RecordStore'
 import { ControllerEvento } from '@/view/pelmora/eventi/ControllerEvento'
 import { risposte, type Risposta } from '@/view/store/Risposte'
+import { opzione } from '@/view/zel-utils/campi/usaOpzioni'
 import { AREA, catetereVenoso, griglie, SERVIZI, type CatetereVenoso } from './CatetereVenoso'
 
 export class CatetereVenosoController extends ControllerEvento<CatetereVenoso> {
@@ -28,7 +29,7 @@ export class CatetereVenosoController extends ControllerEvento<CatetereVenoso> {
     return (
       this.calibriTutti
         ?.filter(({ id, descrizione }) => id === calibro || descrizione?.includes(unita))
-        .map(({ id, descrizione }) => ({ codice: id, valore: descrizione ?? '' })) ?? null
+        .map((risposta) => opzione(risposta)) ?? null
     )
   }
 }

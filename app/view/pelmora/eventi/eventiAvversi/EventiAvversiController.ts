@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
 import { soloUltimo } from '@/std/ordine'
 import { risposte } from '@/view/store/Risposte'
+import { opzione } from '@/view/zel-utils/campi/usaOpzioni'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { AREA } from '@/view/pelmora/eventi/cadute/Cadute'
 import type { CaduteController } from '@/view/pelmora/eventi/cadute/CaduteController'
@@ -77,7 +78,7 @@ export class EventiAvversiController extends ZELViewController<{ cadute: CaduteC
 
   readonly leggiTipologie = async () => {
     const tipologie = (this.cadute.tipologie = await risposte(AREA, 90))
-    return tipologie.map(({ id, descrizione }) => ({ codice: id, valore: descrizione ?? '' }))
+    return tipologie.map((tipologia) => opzione(tipologia))
   }
 
   /** The charts of the assessment that was saved: while it is being changed they would tell of another one. */

@@ -4,7 +4,7 @@ import { chiedi, Messaggio } from '@/std/messaggi'
 import { ControllerEvento } from '@/view/pelmora/eventi/ControllerEvento'
 import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
 import { risposte, type Risposta } from '@/view/store/Risposte'
-import { uguali } from '@/view/zel-utils/campi/usaOpzioni'
+import { opzione, uguali } from '@/view/zel-utils/campi/usaOpzioni'
 import type { Punto, Segno } from '@/view/zel-utils/figura/Figura.vue'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import type { BagSeguito } from './ControllerSeguito'
@@ -105,7 +105,7 @@ export class LesioniController extends ControllerEvento<Lesione> {
   get sediOfferte() {
     const { sedi, toccata, filtro, record } = this
     const offerte = filtro && toccata !== null ? sedi?.filter(({ id }) => id === toccata || uguali(id, record.sedeLesione)) : sedi
-    return offerte?.map(({ id, descrizione }) => ({ codice: id, valore: descrizione ?? '' })) ?? null
+    return offerte?.map((sede) => opzione(sede)) ?? null
   }
   get filtrabile() {
     return this.toccata !== null

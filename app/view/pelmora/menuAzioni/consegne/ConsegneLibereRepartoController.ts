@@ -65,13 +65,13 @@ export class ConsegneLibereRepartoController extends ControllerConsegna<BagVidea
   /** What is written from now on is another notice, and takes nobody's place. */
   override ripristina() {
     if (!this.inComando) {
-      this.lascia()
+      this.dimenticaInviata()
       this.intestazioni = ''
     }
     return super.ripristina()
   }
 
-  private lascia() {
+  private dimenticaInviata() {
     this.invio.dimentica()
     this.inviata = null
   }
@@ -146,7 +146,7 @@ export class ConsegneLibereRepartoController extends ControllerConsegna<BagVidea
     const { inviata } = this
     if (!inviata || !(await this.letta(inviata.id))) return false
     this.intestazioni = `${intestazione(FormattaData(inviata.data, 'd/m/Y H:i'))}\n`
-    this.lascia()
+    this.dimenticaInviata()
     return true
   }
 }

@@ -38,11 +38,6 @@ export class ParametriInsertController extends ControllerRegistrazione<Visita> {
   private readonly parametri = this.gruppi.flatMap(({ parametri }) => parametri)
   scaleDolore: readonly ScalaPermessa[] = []
 
-  /** The commands of this page stand in the form, not at its foot. */
-  override get azioni() {
-    return []
-  }
-
   override prepara() {
     if (!this.parametri.includes('dolore')) return
     void this.aParte('scale del dolore', async () => (this.scaleDolore = await leggiScale()))

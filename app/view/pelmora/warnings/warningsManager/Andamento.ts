@@ -1,4 +1,5 @@
 import { markRaw } from 'vue'
+import { giorniDopo } from '@/std/date'
 import { scriviNumero } from '@/std/numeri'
 
 /** What the server tells of a parameter or event of a resident: a few fields for each day, numbered from the oldest one. */
@@ -34,10 +35,9 @@ export class Periodo {
 
   /** The number under which the server tells of a day. */
   colonna(giorno: Date) {
-    return 1 + this.giorni - Math.round((mezzanotte(this.ultimo) - mezzanotte(giorno)) / 86_400_000)
+    return 1 + this.giorni - Math.round((giorniDopo(this.ultimo).getTime() - giorniDopo(giorno).getTime()) / 86_400_000)
   }
 }
-const mezzanotte = (data: Date) => new Date(data.getFullYear(), data.getMonth(), data.getDate()).getTime()
 
 /** What stands in a cell of the board. */
 interface Cella {

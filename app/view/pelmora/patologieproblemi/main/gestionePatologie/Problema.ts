@@ -5,5 +5,5 @@ import type { Voce } from '@/view/store/Elenchi'
 export const PROBLEMI = `${ZelRootServer}/zel/qim/vz/ws/anamnesi/problemi`
 
 /** The profile's own catalogue of problems. */
-export const leggiProblemi = async (pagina: { page?: number } = { page: 1 }) =>
-  (await leggi<Voce[] | null>(`${PROBLEMI}/cbox`, { idProfilo: ZEL.parametriGenerali.idProfiloQim, ...pagina })) ?? []
+export const leggiProblemi = async (page?: number) =>
+  (await leggi<Voce[] | null>(`${PROBLEMI}/cbox`, { idProfilo: ZEL.parametriGenerali.idProfiloQim, page })) ?? []

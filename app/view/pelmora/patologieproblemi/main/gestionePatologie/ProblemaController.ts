@@ -24,12 +24,12 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
 
   override init() {
     super.init()
-    void this.leggiCatalogo()
+    void this.leggiCatalogo(1)
   }
 
-  private leggiCatalogo(pagina?: { page?: number }) {
+  private leggiCatalogo(page?: number) {
     return this.letture.aParte(CATALOGO, async () => {
-      this.catalogo = await leggiProblemi(pagina)
+      this.catalogo = await leggiProblemi(page)
     })
   }
 
@@ -60,7 +60,7 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
     const { record } = this
     const scritto = record.problema?.trim()
     if (!scritto || record.idProblemiPatologia !== null) return
-    if (this.incerto) void this.leggiCatalogo({})
+    if (this.incerto) void this.leggiCatalogo()
     // A catalogue that could not be read may hold the problem already: then it is not added.
     if (!(await this.letture.serve(CATALOGO)))
       return void this.errori('Elenco dei problemi non disponibile: riprovare, o scrivere soltanto la descrizione libera')
@@ -82,7 +82,7 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
     this.incerto = esito === 'ignoto'
     if (esito !== 'riuscito') return
     this.seleziona({ codice: salvato!.id, valore: descrizione })
-    await this.leggiCatalogo({})
+    await this.leggiCatalogo()
   }
 
   async daSalvare() {
