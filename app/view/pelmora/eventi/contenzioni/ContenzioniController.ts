@@ -6,7 +6,7 @@ import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { dmyIsGreater, FormattaData } from '@/std/date'
 import { cambiato } from '@/std/differenze'
-import { avviso, chiedi, Messaggio, msgShowText } from '@/std/messaggi'
+import { avviso, chiedi, chiediPerdita, Messaggio, msgShowText } from '@/std/messaggi'
 import { adesso, oggi } from '@/std/oggi'
 import { idOperatore, operatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
@@ -238,7 +238,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
     return (this.isCopia && this.nuova) || super.rinuncia()
   }
   override async ripristina() {
-    if (this.isCopia && this.nuova && !(await chiedi('ATTENZIONE', SENZA_PRESCRIZIONE))) return
+    if (this.isCopia && this.nuova && !(await chiediPerdita('ATTENZIONE', SENZA_PRESCRIZIONE))) return
     await super.ripristina()
   }
 

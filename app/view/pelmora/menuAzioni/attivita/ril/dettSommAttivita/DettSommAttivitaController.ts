@@ -4,7 +4,7 @@ import { bloccando } from '@/std/attesa'
 import { creaData, dmyIsEqual, FormattaData, giorniDopo, sommaDataOra } from '@/std/date'
 import { cambiato, comprende } from '@/std/differenze'
 import { Invio } from '@/std/Invio'
-import { chiedi, Messaggio, msgShowError } from '@/std/messaggi'
+import { chiediPerdita, Messaggio, msgShowError } from '@/std/messaggi'
 import { custodisci } from '@/std/nonSalvato'
 import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
@@ -228,7 +228,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     return this.inComando
   }
   async lascia() {
-    if (this.daBraccialetto) return chiedi('Conferma uscita', USCITA_SENZA_FINE)
+    if (this.daBraccialetto) return chiediPerdita('Conferma uscita', USCITA_SENZA_FINE)
     return !this.dirty || chiediRinuncia()
   }
 
