@@ -22,13 +22,11 @@ import { scegli } from '@/view/zel-utils/elenco/scegli'
 import type { Agenda } from './Agenda'
 import { Consegna, STATO_CONSEGNA } from './Consegna'
 import { ControllerStorico, type Registrazione } from './ControllerStorico'
-import type { Azione } from './ControllerVideata'
 import { DATA_E_ORA, DataOra, dataVista } from './DataOra'
 import { azioniRegistrazione, pulsantiRegistrazione } from './pulsanti'
 import type { RecordTestata } from './Testata'
 
-export { NUOVO }
-export type { Azione, Registrazione }
+export type { Registrazione }
 
 /** A new registration as it is written, with the date under which it is saved, and the agenda that it is to enter. */
 interface Scritta<T> {
@@ -176,11 +174,11 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   override get pulsanti(): PulsanteFloating[] {
     return pulsantiRegistrazione(this)
   }
-  get azioni(): Azione[] {
+  get azioni(): PulsanteFloating[] {
     return azioniRegistrazione(this)
   }
   /** Nothing is done to a registration that is being changed, or not known yet. */
-  override get menu(): Azione[] {
+  override get menu(): PulsanteFloating[] {
     return this.aperta && !this.dirty && !this.inAndamento ? this.azioni : []
   }
 
