@@ -17,13 +17,10 @@ export interface Risposta {
   codifica?: string | null
   coloreCodifica?: string | null
   coloreCodificaS2?: string | null
-  caduta?: string | null
-  classificazione?: string | null
   ordinamento?: number | null
   /** Where it lies on a picture. */
   etichetta?: string | null
   abilitata?: 'T' | 'F' | null
-  readOnly?: 'T' | 'F' | null
 }
 
 const elenco = (servizio: string, filtro?: Parametri) => async (codArea: number, codDomanda: number) =>

@@ -9,7 +9,7 @@ import { cambiato, clona, comprende, diversi, moltoScritto } from '@/std/differe
 import { Invio } from '@/std/Invio'
 import { letterale } from '@/std/markup'
 import { avviso, chiedi, chiediPerdita, Messaggio, mostraErrore } from '@/std/messaggi'
-import { idOperatore, operatore } from '@/std/operatore'
+import { firma, idOperatore } from '@/std/operatore'
 import type { Dove } from '@/std/retrodatazione'
 import { eliminaRecord, salvaRecord, type EsitoSalva } from '@/std/salvataggio'
 import { comeScritto, traduci } from '@/std/traduci'
@@ -153,8 +153,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   mostraSalvata(id: number | null, data: Date, salvata: Registrazione): void | Promise<void> {
     if (this.conTestata) return this.aggiornaStore({ idTestata: id ?? undefined, al: data })
     // Where the answer to its save was lost, or says little, nobody has told who wrote it and when.
-    const { id: compilatore, descr: compilatoreNominativo, figuraProfessionale: compilatoreFigProf } = operatore() ?? {}
-    this.mostra(null, { compilatore, compilatoreNominativo, compilatoreFigProf, data, ...salvata })
+    this.mostra(null, { ...firma(), data, ...salvata })
   }
   /** Which registration the revert button goes back to. */
   get ritorno(): { idTestata?: number } {
