@@ -18,7 +18,7 @@ export interface Assistito {
   dataNascitaFormatted?: string | null
 }
 
-export interface AreaAttivita {
+interface AreaAttivita {
   id: number
   descrizione: string
   idProfilo: number

@@ -4,7 +4,7 @@ import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import type { SchermoRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 
-export interface TipiAllegato {
+interface TipiAllegato {
   /** Kind of the attachments, such as "2C" of the restraints. */
   tipoAllegato: string
   /** Kind of the links to videos, where they are allowed. */
