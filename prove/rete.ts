@@ -56,7 +56,9 @@ export class Rete {
       const { status } = risposta
       // Whatever is no JSON is a file, and is passed on as it is.
       if (!risposta.headers.get('content-type')?.includes('json')) return new Response(await risposta.arrayBuffer(), { status })
-      const busta = (await risposta.json()) as { success: boolean }
+      const busta = (await risposta.json()) as { success: boolean; message: string }
+      // Whatever the client makes of a service that the stand-in back end lacks: that is what has to be mended.
+      if (status === 404) console.error(busta.message)
       if (richiesta.scrive && busta.success) this.scritte.push(richiesta)
       return Response.json(busta, { status })
     }

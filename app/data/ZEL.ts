@@ -58,7 +58,7 @@ export interface ParametriGenerali {
   produzione: boolean
 }
 
-export interface Modulo49 {
+interface Modulo49 {
   operatore?: Operatore
   regione?: string
   impostazioniConsegne?: Record<string, unknown>

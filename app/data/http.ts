@@ -63,7 +63,7 @@ export function codifica(parametri: Parametri = {}) {
 }
 
 /** Dates travel as local date and time: a zone would move a registration to another hour. */
-export const codificaJson = (corpo: unknown) =>
+const codificaJson = (corpo: unknown) =>
   JSON.stringify(corpo, function (this: Record<string, unknown>, chiave, valore) {
     const originale = this[chiave]
     return originale instanceof Date ? testoData(originale) : valore

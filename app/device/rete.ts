@@ -1,6 +1,6 @@
 import { nelGuscio } from './guscio'
 
-export type TipoRete = 'none' | 'unknown' | 'ethernet' | 'cellular' | 'wifi'
+type TipoRete = 'none' | 'unknown' | 'ethernet' | 'cellular' | 'wifi'
 
 // Gives the module, not its plug-in: the plug-in answers to any method name, `then` included, so a promise would wait for it.
 const plugin = () => import('@capacitor/network')

@@ -10,7 +10,7 @@ import { getServerTime } from './servizi'
 /**
  * What a screen says of the entries that it creates. `T` is an entry as the server tells it, or several that one save creates.
  */
-export interface DiUnInvio<V extends object, T, R> {
+interface DiUnInvio<V extends object, T, R> {
   /** The entries of the server that may be the one sent. In a list `proprie` finds them. */
   cerca(inviata: V): Promise<readonly T[] | null | undefined>
   /** Whether an entry of the server's says what was sent: `comprende` tells. */

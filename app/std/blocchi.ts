@@ -2,7 +2,7 @@ import { ZEL, type Permesso } from '@/data/ZEL'
 import { operatore } from './operatore'
 
 /** One entry of a registration's lock state; the first one decides, an entry with "W" carries the warning hours. */
-export interface VoceBlocco {
+interface VoceBlocco {
   codice?: number | null
   valore?: string | null
   /** The reason, or the names to show. */
@@ -15,7 +15,7 @@ type TipoModifica = 'WR' | 'DEL' | 'SOME' | 'LOCK' | 'SCONOSCIUTO'
 
 const TIPI: Record<string, TipoModifica> = { S: 'WR', A: 'DEL', P: 'SOME', C: 'LOCK', M: 'LOCK', L: 'LOCK' }
 
-export interface Blocco {
+interface Blocco {
   tipo: TipoModifica
   valore: string
   extra: string

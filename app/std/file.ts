@@ -98,7 +98,7 @@ async function getFile(percorso: string): Promise<Blob> {
 }
 
 /** The server's version entries by their code, such as `VersionNumber`. */
-export async function getVersionInfo(): Promise<Record<string, string>> {
+async function getVersionInfo(): Promise<Record<string, string>> {
   const voci = await leggiCondivisa<{ codice: string; valore: string }[] | null>(`${ZelRootServer}/zel/gen/auth/version`)
   return Object.fromEntries((voci ?? []).map(({ codice, valore }) => [codice, valore]))
 }

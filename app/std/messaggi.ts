@@ -3,7 +3,7 @@ import { Rifiuto, SenzaRisposta, type Messaggi, type VoceMessaggio } from '@/dat
 import { traduci } from './traduci'
 
 export type Risposta = 'ok' | 'yes' | 'no'
-export type Pulsanti = 'OK' | 'YESNO' | 'NOYES'
+type Pulsanti = 'OK' | 'YESNO' | 'NOYES'
 
 /** One line of a message; `punto` puts a bullet before it. */
 export interface Riga {
@@ -89,7 +89,7 @@ export const msgAdd = aggiungi(INFORMAZIONE)
 export const msgAddWarning = aggiungi(AVVERTIMENTO)
 export const msgAddError = aggiungi(ERRORE)
 
-export interface EsitoMessaggi {
+interface EsitoMessaggi {
   /** True when no error was among the messages, whatever the user answers. */
   valido: boolean
   risposta: Promise<Risposta>

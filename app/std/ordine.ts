@@ -25,7 +25,7 @@ export function unoAllaVolta<A extends unknown[], R>(azione: (...argomenti: A) =
   return Object.defineProperty(unica, 'inCorso', { get: () => inCorso.value }) as UnoAllaVolta<A, Awaited<R>>
 }
 
-export interface SoloUltimo {
+interface SoloUltimo {
   /**
    * Uses what a reading brings, unless a later reading has begun meanwhile; true when it was used. Only the latest reading can
    * fail. Whatever takes time belongs to the reading, not to its use.

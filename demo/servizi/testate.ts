@@ -10,7 +10,7 @@ type Richiesta = Parametri<`${typeof COMUNI} @al?`>
 export default ({ archivi }: Struttura): Argomento => {
   function archivioDi(tipoTestata: string) {
     const archivio = archivi.get(tipoTestata)
-    if (!archivio) throw new Rifiuto(`Tipo di testata sconosciuto: ${tipoTestata}`)
+    if (!archivio) throw new Rifiuto(`Tipo di testata sconosciuto: ${tipoTestata}`, 404)
     return archivio
   }
 

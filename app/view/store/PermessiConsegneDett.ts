@@ -4,7 +4,7 @@ import { ZEL } from '@/data/ZEL'
 import { operatore } from '@/std/operatore'
 
 /** Whether a professional figure takes part in handovers. */
-export interface PermessoConsegna {
+interface PermessoConsegna {
   id: number | null
   permesso: string | null
   /** Code of the professional figure, and its name. */

@@ -1,15 +1,9 @@
 import { ZelRootServer, type Parametri } from '@/data/http'
 import { leggiCondivisa } from '@/std/servizi'
-
-/** An entry of a choice list; `extra` "T" sets it off from the others. */
-export interface Luogo {
-  codice: number
-  valore: string
-  extra?: string | null
-}
+import type { Voce } from './Elenchi'
 
 const leggiLuoghi = async (quali: string, parametri?: Parametri) =>
-  (await leggiCondivisa<Luogo[] | null>(`${ZelRootServer}/zel/qim/vz/ws/genOsp/${quali}/search`, parametri)) ?? []
+  (await leggiCondivisa<Voce[] | null>(`${ZelRootServer}/zel/qim/vz/ws/genOsp/${quali}/search`, parametri)) ?? []
 
 export const leggiSedi = () => leggiLuoghi('sedi')
 export const leggiReparti = (sede?: number) => leggiLuoghi('reparti', { sede })

@@ -1,18 +1,17 @@
 import type { Ospite } from '@/data/ZEL'
 import { Messaggio } from '@/std/messaggi'
-import type { BagPageStdAzioni } from '@/view/generali/pageStdAzioni/PageStdAzioniController'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import type { SchermoRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 
-export interface TipiAllegato {
+interface TipiAllegato {
   /** Kind of the attachments, such as "2C" of the restraints. */
   tipoAllegato: string
   /** Kind of the links to videos, where they are allowed. */
   tipoVideo?: string
 }
 
-export interface BagAllegati extends BagPageStdAzioni, TipiAllegato {
+export interface BagAllegati extends TipiAllegato {
   /** The registration that they belong to. */
   testata: RecordTestata
   anagraficaExtra: Ospite
@@ -25,14 +24,12 @@ export async function apriAllegati(
   nomeVideata = 'ALLEGATI',
 ): Promise<number | undefined> {
   if (!recordTestata || !ospite) return void Messaggio('ATTENZIONE', 'MSG_CONFERMARE_DATI')
-  const bag: BagAllegati = {
+  return apriPagina<BagAllegati, number>({
     percorsoVideata: 'Generali.allegati.Allegati',
     nomeVideata,
-    tipo: 2,
     permesso: pagina.permesso,
     testata: recordTestata,
     anagraficaExtra: ospite,
     ...tipi,
-  }
-  return apriPagina<BagAllegati, number>(bag)
+  })
 }

@@ -6,7 +6,7 @@ import { idOperatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
 
 /** Which registration a picture goes to, and as what. */
-export interface DestinazioneFoto {
+interface DestinazioneFoto {
   idTestata: number
   tipo: string
   descrizione: string | null

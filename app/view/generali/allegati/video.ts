@@ -2,7 +2,7 @@
 const EMBED: string = import.meta.env.VITE_VIDEO_EMBED
 
 /** An address elsewhere on the web, or nothing: what a person typed must not run here, nor as a page of ours. */
-export function indirizzoWeb(testo: string): URL | null {
+function indirizzoWeb(testo: string): URL | null {
   try {
     const url = new URL(/^\w+:\/\//.test(testo) ? testo : `https://${testo}`)
     return /^https?:$/.test(url.protocol) && url.origin !== location.origin ? url : null

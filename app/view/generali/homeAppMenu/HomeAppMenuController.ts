@@ -13,7 +13,7 @@ import { lista, mostraLista } from '@/view/generali/listaOspiti/lista'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 
-export interface BottoneMenu {
+interface BottoneMenu {
   codice: number | string
   /** Style classes of the icon. */
   valore: string

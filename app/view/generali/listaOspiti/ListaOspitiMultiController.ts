@@ -11,7 +11,7 @@ export interface ParametroWarning {
 }
 
 /** A resident whom the board shows. */
-export interface OspiteWarning {
+interface OspiteWarning {
   nominativo: string
   idRicovero: number
 }

@@ -1,15 +1,15 @@
 import { onScopeDispose, watch } from 'vue'
-import { ZEL, type Ospite } from '@/data/ZEL'
+import type { Ospite } from '@/data/ZEL'
 import { checkChiusuraSanitaria } from '@/std/blocchi'
 import { chiudi, livelli, mioLivello } from '@/std/livelli'
 import { custodisci } from '@/std/nonSalvato'
-import { trattieniOspite } from '@/view/generali/listaOspiti/ospiti'
+import { ospiteSelezionato, trattieniOspite } from '@/view/generali/listaOspiti/ospiti'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import type { BagPagina, Pagina } from '@/view/zel-utils/registrazione/Pagina'
 
 /** Hosts a record screen and holds the resident whose record it shows. */
 export class PageStdController extends ZELViewController<BagPagina> implements Pagina {
-  anagraficaCorrente: Ospite | null = this.zelConfig.anagraficaExtra ?? ZEL.moduli.modulo49.storeAnagraficaSel ?? null
+  anagraficaCorrente: Ospite | null = this.zelConfig.anagraficaExtra ?? ospiteSelezionato()
   controller: Pagina['controller'] = null
   protected readonly livello = mioLivello()
 
@@ -18,12 +18,9 @@ export class PageStdController extends ZELViewController<BagPagina> implements P
     if (this.zelConfig.anagraficaExtra) return
     const { livello } = this
     // A resident who is chosen while another page is on top is meant for that page: this one keeps its own.
-    watch(
-      () => ZEL.moduli.modulo49.storeAnagraficaSel,
-      (scelto) => {
-        if (scelto && livelli.attivo === livello) this.anagraficaCorrente = scelto
-      },
-    )
+    watch(ospiteSelezionato, (scelto) => {
+      if (scelto && livelli.attivo === livello) this.anagraficaCorrente = scelto
+    })
     onScopeDispose(trattieniOspite(() => livelli.attivo === livello && this.ferma))
   }
 

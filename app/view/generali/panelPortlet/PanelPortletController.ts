@@ -56,11 +56,10 @@ export class PanelPortletController extends ZELViewController<BagPortlet> {
   }
 
   private apriScheda(voce: VoceVideata) {
-    const { id, idModuloPrg, idVoceAgenda, form } = voce
+    const { idModuloPrg, idVoceAgenda, form } = voce
     return apriVideata(voce, 'portlet', {
       // Professional cards have no header.
       tipo: form?.includes('schedeProfessionali') ? 2 : 1,
-      idVideata: id,
       idModuloPrg,
       idVoceAgenda,
     })

@@ -5,8 +5,9 @@ import { ZEL } from '@/data/ZEL'
 import { adesso } from '@/std/oggi'
 import type { Dove } from '@/std/retrodatazione'
 import { leggiCondivisa } from '@/std/servizi'
+import { NUOVO } from '@/std/valori'
 import { cercaIcd, leggiImpostazioniPatologie, type EdizioneIcd, type PatologiaIcd } from '@/view/zel-utils/patologie/Icd'
-import { ControllerRegistrazione, NUOVO, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 
 /** A coded diagnosis. What else the server keeps in it goes back as it came. */

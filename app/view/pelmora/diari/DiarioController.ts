@@ -5,7 +5,7 @@ import { zelValidId } from '@/std/valori'
 import { apriAllegati } from '@/view/generali/allegati/apriAllegati'
 import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
-import type { Azione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
 import type { BagDescrizioni } from './DescrFrequentiController'
 import { accoda } from './descrizioni'
@@ -33,8 +33,8 @@ export class DiarioController extends DiarioStdController {
     return !this.bloccato && !zelValidId(this.record.id)
   }
 
-  override get azioni(): Azione[] {
-    const allegati: Azione = {
+  override get azioni(): PulsanteFloating[] {
+    const allegati: PulsanteFloating = {
       id: 'BtnAllegato',
       icona: 'allegato',
       etichetta: 'Allegati',

@@ -22,7 +22,8 @@ import { apriRilevazione, leggiRilevazioniOspite, type Rilevazione } from '@/vie
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { scegli } from '@/view/zel-utils/elenco/scegli'
 import { riscrivi } from '@/view/zel-utils/modulo/riscrivi'
-import { ControllerVideata, type Azione } from '@/view/zel-utils/registrazione/ControllerVideata'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
+import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import { AREA_SCHEDE, leggiSchedeProfessionali } from '@/view/zel-utils/schedeProfessionali/schede'
 import {
   bozzaIn,
@@ -131,7 +132,7 @@ export class SchedeProfessionaliController extends ControllerVideata<Bozze> {
   override get occupata() {
     return this.scrittura !== null || super.occupata
   }
-  override get pulsanti(): Azione[] {
+  override get pulsanti(): PulsanteFloating[] {
     const scrive = this.scrittura !== null
     return [
       {

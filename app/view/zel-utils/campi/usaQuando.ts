@@ -6,7 +6,7 @@ import type { usaCampo } from './usaCampo'
 const AVANTI = 20
 
 /** The date with its century, for a year such as 26; a single digit is the beginning of one. */
-export function conSecolo(testo: string) {
+function conSecolo(testo: string) {
   const anno = Number(/^00(?=[1-9])(\d\d)-/.exec(testo)?.[1])
   if (!anno) return testo
   const limite = adesso().getFullYear() + AVANTI

@@ -11,7 +11,7 @@ type LeggiRighe<R> = (parametri: Parametri) => Promise<readonly R[] | null>
  *
  *   allergie = new FonteElenco<Allergia>('/zel/qim/vz/ws/terapie/allergie/getlist', () => ({ idRicovero: this.idRicovero }))
  *   init() { return this.allergie.aggiornaStore() }
- *   prese(riga: Allergia) { riga.letta = true }          // a row can be changed in place, and shows it
+ *   annota(riga: Allergia) { riga.note = 'Da rivedere' }  // a row can be changed in place, and shows it
  *
  * The second argument says what the list is of: resident, day, filters. When any of it differs from the read before, the
  * rows go at once, so that they never stand under another's name; else they stay in sight until the new ones are there.

@@ -38,7 +38,7 @@ export interface CampoAttivo {
 }
 
 /** What somebody else has saved of a record while it was being written here. */
-export interface Altrui {
+interface Altrui {
   chi: string
   valori: Record<string, unknown>
 }

@@ -5,7 +5,8 @@ import { Messaggio, mostraErrore } from '@/std/messaggi'
 import { getExpirationDate, showBoxMessageAgenda, testoScadenza } from '@/std/scadenza'
 import { zelValidId } from '@/std/valori'
 import { leggiFrequenze, type Frequenza } from '@/view/store/Frequenze'
-import type { Azione, SchermoRegistrazione } from './ControllerRegistrazione'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
+import type { SchermoRegistrazione } from './ControllerRegistrazione'
 
 type Schermo = Pick<
   SchermoRegistrazione,
@@ -116,7 +117,7 @@ export class Agenda {
     return !this.salvata && this.richiesta ? { agenda: this.richiestaAgenda } : {}
   }
 
-  get azione(): Azione {
+  get azione(): PulsanteFloating {
     return {
       id: 'BtnAgenda',
       icona: this.dentro ? 'agendaSi' : 'agenda',

@@ -5,7 +5,8 @@ import { Messaggio } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
 import { zelValidId } from '@/std/valori'
 import { apriPagina } from './apriPagina'
-import type { Azione, SchermoRegistrazione } from './ControllerRegistrazione'
+import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
+import type { SchermoRegistrazione } from './ControllerRegistrazione'
 import { tipoConsegna } from './TipoConsegna'
 
 /** What it is called where it is read. */
@@ -105,7 +106,7 @@ export class Consegna {
     return this.esiste ? this.stato.compilatoreConsegna === idOperatore() : !this.annullata
   }
 
-  get azione(): Azione {
+  get azione(): PulsanteFloating {
     return {
       id: 'BtnConsegna',
       icona: 'consegna',

@@ -9,7 +9,7 @@ import { cambiato, clona, comprende, diversi, moltoScritto } from '@/std/differe
 import { Invio } from '@/std/Invio'
 import { letterale } from '@/std/markup'
 import { avviso, chiedi, chiediPerdita, Messaggio, mostraErrore } from '@/std/messaggi'
-import { idOperatore, operatore } from '@/std/operatore'
+import { firma, idOperatore } from '@/std/operatore'
 import type { Dove } from '@/std/retrodatazione'
 import { eliminaRecord, salvaRecord, type EsitoSalva } from '@/std/salvataggio'
 import { comeScritto, traduci } from '@/std/traduci'
@@ -22,13 +22,11 @@ import { scegli } from '@/view/zel-utils/elenco/scegli'
 import type { Agenda } from './Agenda'
 import { Consegna, STATO_CONSEGNA } from './Consegna'
 import { ControllerStorico, type Registrazione } from './ControllerStorico'
-import type { Azione } from './ControllerVideata'
 import { DATA_E_ORA, DataOra, dataVista } from './DataOra'
 import { azioniRegistrazione, pulsantiRegistrazione } from './pulsanti'
 import type { RecordTestata } from './Testata'
 
-export { NUOVO }
-export type { Azione, Registrazione }
+export type { Registrazione }
 
 /** A new registration as it is written, with the date under which it is saved, and the agenda that it is to enter. */
 interface Scritta<T> {
@@ -155,8 +153,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   mostraSalvata(id: number | null, data: Date, salvata: Registrazione): void | Promise<void> {
     if (this.conTestata) return this.aggiornaStore({ idTestata: id ?? undefined, al: data })
     // Where the answer to its save was lost, or says little, nobody has told who wrote it and when.
-    const { id: compilatore, descr: compilatoreNominativo, figuraProfessionale: compilatoreFigProf } = operatore() ?? {}
-    this.mostra(null, { compilatore, compilatoreNominativo, compilatoreFigProf, data, ...salvata })
+    this.mostra(null, { ...firma(), data, ...salvata })
   }
   /** Which registration the revert button goes back to. */
   get ritorno(): { idTestata?: number } {
@@ -176,12 +173,12 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   override get pulsanti(): PulsanteFloating[] {
     return pulsantiRegistrazione(this)
   }
-  get azioni(): Azione[] {
+  get azioni(): PulsanteFloating[] {
     // Where one is written after the other, what can be done with it stands below it.
     return this.conTestata ? azioniRegistrazione(this) : []
   }
   /** Nothing is done to a registration that is being changed, or not known yet. */
-  override get menu(): Azione[] {
+  override get menu(): PulsanteFloating[] {
     return this.aperta && !this.dirty && !this.inAndamento ? this.azioni : []
   }
 

@@ -9,9 +9,6 @@ import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { Letture } from './Letture'
 import type { BagVideata, Schermo } from './Pagina'
 
-/** A command of the page's floating menu. */
-export type Azione = PulsanteFloating
-
 /**
  * A screen that a page hosts: it lends the page its buttons, and holds page and resident back while something would be lost.
  * One that shows no registrations, such as a list, a table or a round, derives from this class alone:
@@ -40,7 +37,7 @@ export abstract class ControllerVideata<T extends object = object, Bag extends B
     return []
   }
   /** What the page's floating menu offers at this moment. */
-  get menu(): Azione[] {
+  get menu(): PulsanteFloating[] {
     return []
   }
   /** What is on screen is about to change: it can be looked at, not touched. */

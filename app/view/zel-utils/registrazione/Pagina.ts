@@ -18,8 +18,6 @@ export interface BagPagina {
   sottoTipoTestata?: string | number
   idModuloPrg?: string | number
   idVoceAgenda?: number
-  /** Id of the menu entry. */
-  idVideata?: string | number
   /** The resident of a page opened for a given one; else the selected resident. */
   anagraficaExtra?: Ospite
   /** Opened from outside the resident file: the way out is back, not the menu. */

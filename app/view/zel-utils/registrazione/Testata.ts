@@ -50,7 +50,7 @@ const SERVIZI = {
 const fineGiornata = (giorno: Date) => new Date(giorno.getFullYear(), giorno.getMonth(), giorno.getDate(), 23, 59)
 
 /** A resident is asked for by the stay, or by the community stay when there is no other. */
-export const parametriOspite = ({ idRicovero, idRicoveroCu }: Ospite): Parametri => ({
+const parametriOspite = ({ idRicovero, idRicoveroCu }: Ospite): Parametri => ({
   idRicovero: idRicoveroCu !== undefined && !idRicovero ? undefined : idRicovero,
   idRicoveroCu,
 })

@@ -6,7 +6,7 @@ import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/re
 import { leggiAree, type Area, type DomandaArea, type ServiziAree } from './aree'
 import { campiDi, codifica, comeRisposta, decodifica, vietato, type CampiArea, type ValoreArea } from './valori'
 
-export type RecordSchedaAree = { id: number | null } & CampiArea
+type RecordSchedaAree = { id: number | null } & CampiArea
 
 /** A question as it was saved. */
 export interface DomandaSalvata {

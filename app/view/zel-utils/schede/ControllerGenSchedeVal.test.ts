@@ -90,13 +90,3 @@ test('the score stands over the highest that the answers can reach, and a missin
   await conferma(schermo)
   expect(salvati()).toBe(1)
 })
-
-test.each([
-  [0.4, 0.4],
-  [0, 0],
-  [-999, 'MESSAGGIO_PUNTEGGIO_COMPLESSIVO'],
-])('a correction factor of %d is %s', async (data, atteso) => {
-  const { schermo } = await apri({ 'anagrafica/fattorecorrezione': () => ({ success: true, data }) })
-  await schermo.caricaFattoreCorrezione()
-  expect(schermo.fattoreCorrezione).toBe(atteso)
-})

@@ -1,10 +1,7 @@
 import { watch } from 'vue'
-import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import type { Parametri } from '@/data/http'
 import { numero } from '@/data/RecordStore'
 import { msgShow } from '@/std/messaggi'
-import { adesso } from '@/std/oggi'
-import { soloUltimo } from '@/std/ordine'
-import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
 import { leggiModulo, leggiPunteggi, type FasciaPunteggio, type ModuloScheda } from '@/view/store/Elenchi'
 import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
@@ -37,8 +34,6 @@ export interface BagScheda {
 const SCALE = '/zel/qim/vz/ws/genQim/skval'
 /** Tabs where nothing of the registration is written. */
 const GUARDANO_INDIETRO = new Set<string | undefined>(['TabProvvedimenti', 'TabAndamento'])
-/** The correction factor of a resident whose schooling is not known. */
-const NON_CALCOLABILE = -999
 
 /**
  * An assessment scale. A new one is a table of its questions, its services and its own rules:
@@ -109,9 +104,6 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   modulo: ModuloScheda | null = null
   /** Null until the bands have arrived. */
   vettorePunteggi: readonly FasciaPunteggio[] | null = null
-  /** What corrects the score of this resident, or the text that tells why nothing can. */
-  fattoreCorrezione: number | string | null = null
-  private readonly ultimoFattore = soloUltimo()
   /** The open tab; the first one unless another is named. */
   tab: string | undefined = undefined
   /** A measure is being written. */
@@ -237,19 +229,5 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
 
   private async caricaPunteggio() {
     this.vettorePunteggi = await leggiPunteggi(this.codiceModulo)
-  }
-
-  override cambioOspite() {
-    this.fattoreCorrezione = null
-    this.ultimoFattore.lascia()
-    super.cambioOspite()
-  }
-
-  async caricaFattoreCorrezione(data = adesso()) {
-    this.fattoreCorrezione = null
-    const indirizzo = `${ZelRootServer}/zel/qim/vz/ws/anagrafica/fattorecorrezione`
-    await this.ultimoFattore(leggi<number>(indirizzo, { idRicovero: this.ospite?.idRicovero, data }), (fattore) => {
-      this.fattoreCorrezione = fattore === NON_CALCOLABILE ? traduci('MESSAGGIO_PUNTEGGIO_COMPLESSIVO') : fattore
-    })
   }
 }

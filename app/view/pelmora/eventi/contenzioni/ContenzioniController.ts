@@ -15,7 +15,7 @@ import { zelValidId } from '@/std/valori'
 import { apriAllegati } from '@/view/generali/allegati/apriAllegati'
 import { leggiContenzioniPrescritte } from '@/view/pelmora/eventi/contenzioniPrescritte'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
-import { ControllerRegistrazione, type Azione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { contenzione, PER_REVISIONE, prossimaRevisione, SERVIZI, type Contenzione } from './Contenzione'
 
 /** The id of a band that is new, and of a prescription that is. */
@@ -175,8 +175,12 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
     const { dataInizio } = this.record
     return !dataInizio || dmyIsGreater(oggi(), dataInizio)
   }
-  override get azioni(): Azione[] {
-    const revisiona = (copia: Azione) => ({ ...copia, etichetta: 'Revisiona', visibile: copia.visibile && this.revisionabile })
+  override get azioni(): PulsanteFloating[] {
+    const revisiona = (copia: PulsanteFloating) => ({
+      ...copia,
+      etichetta: 'Revisiona',
+      visibile: copia.visibile && this.revisionabile,
+    })
     return super.azioni.map((azione) => (azione.id === 'BtnCopia' ? revisiona(azione) : azione))
   }
 

@@ -10,9 +10,9 @@ import { oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
 import { traduci } from '@/std/traduci'
+import { NUOVO } from '@/std/valori'
 import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { patologie } from '@/view/zel-utils/patologie/Patologia'
-import { NUOVO } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 
 /** A pathology or a problem, as the list tells it. */
 export interface RigaPatologia {

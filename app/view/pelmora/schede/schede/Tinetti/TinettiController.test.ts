@@ -59,13 +59,11 @@ test('a new registration carries every answer, its total, the proposed validity 
   expect(schermo.record.progrMorse).toBeNull()
 })
 
-test('neither the Morse registration nor the correction factor of a resident stays for the next one', async () => {
+test('the Morse registration of a resident does not stay for the next one', async () => {
   const { schermo, pagina } = await apri()
   Object.assign(schermo.pagina.zelConfig, { progrMorse: 4711 })
-  await schermo.caricaFattoreCorrezione()
-  expect(schermo.fattoreCorrezione).not.toBeNull()
   Object.assign(pagina, { anagraficaCorrente: { idRicovero: 7001 } })
   await vi.waitFor(() => expect([schermo.inCarico, schermo.registrazione?.idRicovero]).toEqual([false, 7001]))
   await schermo.nuovo()
-  expect([schermo.fattoreCorrezione, schermo.record.progrMorse]).toEqual([null, null])
+  expect(schermo.record.progrMorse).toBeNull()
 })

@@ -6,12 +6,15 @@ import { Messaggio, mostraErrore } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
+import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
 import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import { MMSE, mmse, type Mmse } from './Mmse'
 
 /** The kind of attachment that a drawing is. */
 const DISEGNO = '3A'
+/** The correction factor of a resident whose schooling is not known. */
+const NON_CALCOLABILE = -999
 /** The two windows that fill the screen, and how many pixels wide it has to be for each: the sheet to show, the one to draw on. */
 const LARGHEZZE = { foglio: 800, disegno: 850 }
 
@@ -25,6 +28,9 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
   override idTesto = true
 
   finestra: keyof typeof LARGHEZZE | null = null
+  /** What corrects the score of this resident, or the text that tells why nothing can. */
+  fattoreCorrezione: number | string | null = null
+  private readonly ultimoFattore = soloUltimo()
   /** The attachment that holds the drawing of the registration on screen. */
   idDisegno: number | null = null
   private readonly ultimoDisegno = soloUltimo()
@@ -63,9 +69,18 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
     const { recordTestata, ospite } = this
     this.finestra = this.idDisegno = null
     this.ultimoDisegno.lascia()
+    this.fattoreCorrezione = null
+    this.ultimoFattore.lascia()
     if (!ospite) return
     void this.aParte('fattore di correzione', () => this.caricaFattoreCorrezione(leggiData(recordTestata?.data) ?? adesso()))
     void this.aParte('disegno', () => recordTestata && this.cercaDisegno(recordTestata.id))
+  }
+
+  async caricaFattoreCorrezione(data = adesso()) {
+    const indirizzo = `${ZelRootServer}/zel/qim/vz/ws/anagrafica/fattorecorrezione`
+    await this.ultimoFattore(leggi<number>(indirizzo, { idRicovero: this.ospite?.idRicovero, data }), (fattore) => {
+      this.fattoreCorrezione = fattore === NON_CALCOLABILE ? traduci('MESSAGGIO_PUNTEGGIO_COMPLESSIVO') : fattore
+    })
   }
 
   private cercaDisegno(idTestata: number) {
