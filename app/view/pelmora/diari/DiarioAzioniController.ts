@@ -1,6 +1,5 @@
 import type { Dove } from '@/std/retrodatazione'
 import type { Apritore } from '@/view/generali/panelPortlet/PanelPortletController'
-import { IN_VOLO } from '@/view/zel-utils/finestre/scudo'
 import type { Diario } from './Diario'
 import { DiarioStdController } from './DiarioStdController'
 
@@ -18,8 +17,8 @@ export class DiarioAzioniController extends DiarioStdController {
   override suNuovo() {
     super.suNuovo()
     if (this.pnlOpzioni || this.ripristinata) return
-    // Whoever has touched a field before the form is ready stays there.
-    setTimeout(() => document.activeElement?.matches('.controllo') || this.scriviDaCapo(), IN_VOLO)
+    // On a phone the list in which that was done closes first, and gives the focus back.
+    setTimeout(() => this.scriviDaCapo())
   }
 
   override aRecord(record: Diario) {
