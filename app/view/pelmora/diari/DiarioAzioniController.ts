@@ -17,8 +17,8 @@ export class DiarioAzioniController extends DiarioStdController {
   override suNuovo() {
     super.suNuovo()
     if (this.pnlOpzioni || this.ripristinata) return
-    // On a phone the list in which that was done closes first, and gives the focus back.
-    setTimeout(() => this.scriviDaCapo())
+    // The form is drawn a moment later. Whoever has touched a field by then stays there.
+    setTimeout(() => document.activeElement?.matches('.controllo') || this.scriviDaCapo(), 300)
   }
 
   override aRecord(record: Diario) {

@@ -4,6 +4,7 @@ const SENZA_GUARDARE = 300
 const DITO = 24
 
 /** The command that was touched, as it looks now: one that would take back what it has just done is another one. */
+// eslint-disable-next-line no-restricted-syntax -- it is compared, not shown
 const comando = ({ target }: Event) => (target as Element).closest('a, button, input, label, select, textarea')?.outerHTML
 
 let primo = { x: 0, y: 0, inizio: -Infinity, quando: -Infinity, su: '' }
@@ -19,7 +20,7 @@ function soloAlPrimo(evento: PointerEvent) {
   const su = comando(evento)
   // Browsers count the clicks of a mouse, but not everywhere those of a finger.
   const ancora =
-    (detail > 1 || pointerType === 'touch') &&
+    (detail > 1 || pointerType !== 'mouse') &&
     quando - primo.quando < SENZA_GUARDARE &&
     quando - primo.inizio < 2 * SENZA_GUARDARE &&
     Math.hypot(x - primo.x, y - primo.y) < DITO

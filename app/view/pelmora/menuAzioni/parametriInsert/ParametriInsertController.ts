@@ -42,9 +42,9 @@ export class ParametriInsertController extends ControllerRegistrazione<Visita> {
     void this.aParte('scale del dolore', async () => (this.scaleDolore = await leggiScale()))
   }
 
-  /** The resident has just been chosen to be measured: on a phone the list for that closes first, and gives the focus back. */
+  /** The resident has just been chosen to be measured. Whoever has touched a field before the form is drawn stays there. */
   override suNuovo() {
-    setTimeout(() => this.scriviDaCapo())
+    setTimeout(() => document.activeElement?.matches('.controllo') || this.scriviDaCapo(), 300)
   }
 
   override dopoCarico() {
