@@ -3,11 +3,12 @@ const SENZA_GUARDARE = 300
 /** How far apart, in pixels, two taps on one spot may be. */
 const DITO = 24
 
-/** The command that was touched, as it looks now: one that would take back what it has just done is another one. */
-// eslint-disable-next-line no-restricted-syntax -- it is compared, not shown
-const comando = ({ target }: Event) => (target as Element).closest('a, button, input, label, select, textarea')?.outerHTML
+/** What was touched, as it looks now: a command that would take back what it has just done is another one. */
+const toccato = ({ target }: Event) =>
+  // eslint-disable-next-line no-restricted-syntax -- it is compared, not shown
+  (target as Element).closest('a, button, input, label, select, textarea')?.outerHTML ?? target
 
-let primo = { x: 0, y: 0, inizio: -Infinity, quando: -Infinity, su: '' }
+let primo = { x: 0, y: 0, inizio: -Infinity, quando: -Infinity, su: null as string | EventTarget | null }
 
 /**
  * The second tap of a double one is for what the first one touched. Where that has opened or closed a window, an answer may lie
@@ -17,21 +18,18 @@ function soloAlPrimo(evento: PointerEvent) {
   const { detail, pointerType, clientX: x, clientY: y, timeStamp: quando } = evento
   // Keys make clicks without a count, and a label makes another one for its field.
   if (!detail || quando === primo.quando) return
-  const su = comando(evento)
+  const su = toccato(evento)
   // Browsers count the clicks of a mouse, but not everywhere those of a finger.
   const ancora =
     (detail > 1 || pointerType !== 'mouse') &&
     quando - primo.quando < SENZA_GUARDARE &&
     quando - primo.inizio < 2 * SENZA_GUARDARE &&
     Math.hypot(x - primo.x, y - primo.y) < DITO
-  if (!ancora) {
-    // A tap that has touched nothing has changed nothing.
-    if (su) primo = { x, y, inizio: quando, quando, su }
-    return
+  if (!ancora) primo = { x, y, inizio: quando, quando, su }
+  else if (su !== primo.su) {
+    evento.preventDefault()
+    evento.stopPropagation()
   }
   primo.quando = quando
-  if (su === primo.su) return
-  evento.preventDefault()
-  evento.stopPropagation()
 }
 window.addEventListener('click', soloAlPrimo, true)
