@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { entra, expect, pulsante, test } from './fixture'
+import { apriFascicolo, entra, expect, nuovaRegistrazione, pulsante, test } from './fixture'
 
 /**
  * Taps twice where a button stands, with a pause of so many milliseconds before each tap; whatever stands there by then gets it.
@@ -45,6 +45,45 @@ test('a finger that taps a dose twice or thrice gives it, and is asked for no re
   await dose.getByRole('button').first().click()
   await perche.click()
   await expect(dose).toContainText('Ospite assente')
+})
+
+test('a quick finger gives no degree of pain that it has not seen, and opens no record that it has just made', async ({
+  page,
+}) => {
+  await page.clock.install()
+  await apriFascicolo(page, 'infermiera', 'Schede di valutazione', 'Painad')
+  await nuovaRegistrazione(page)
+  const domande = page.getByRole('combobox', { name: /Respiro|Vocal|Espr|Ling|Cons/ })
+  const risposte = page.getByRole('dialog').getByRole('listitem')
+  const senza = 'Nessuna risposta selezionata'
+  for (const i of [0, 2]) {
+    await domande.nth(i).click({ trial: true })
+    await alVolo(page, async () => {
+      const ancora = await toccaDueVolte(page, domande.nth(i), IMPAZIENTE)
+      await ancora()
+      await expect(risposte.first()).toBeVisible()
+    })
+    await risposte.nth(1).getByRole('button').click({ trial: true })
+    await alVolo(page, () => toccaDueVolte(page, risposte.nth(1).getByRole('button')))
+    await expect(risposte).toHaveCount(0)
+  }
+  await expect(domande).toHaveText([/^1/, senza, /^1/, senza, senza])
+
+  await entra(page, 'oss')
+  await pulsante(page, 'AZIONI').click()
+  await page.getByRole('button', { name: 'Rilevazione Attività' }).click()
+  await page.locator('[data-ref=ListAttivita]').getByText('Bagno assistito').click()
+  const righe = page.locator('[data-ref=Rilevazioni]').getByRole('listitem')
+  const daFare = righe.filter({ has: pulsante(page, 'Eseguita') }).first()
+  const nome = (await daFare.locator('b').textContent())!
+  const riga = righe.filter({ hasText: nome })
+  await pulsante(riga, 'Eseguita').click({ trial: true })
+  await alVolo(page, async () => {
+    const ancora = await toccaDueVolte(page, pulsante(riga, 'Eseguita'), IMPAZIENTE)
+    await ancora()
+  })
+  await expect(riga.getByRole('img', { name: 'Eseguita', exact: true })).toBeVisible()
+  await expect(page.getByRole('combobox', { name: 'Esito' })).toBeHidden()
 })
 
 test('the second tap of a double one is for what stood there before, and reaches nothing', async ({ page }) => {

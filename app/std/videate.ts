@@ -11,7 +11,7 @@ export async function caricaVideata(classe: string) {
 }
 
 /** Fetches a screen ahead of its first showing. */
-export const precarica = (classe: string) =>
-  void schermi()
+export const precarica = (classe: string): Promise<unknown> =>
+  schermi()
     .then(({ caricatore }) => caricatore(classe)?.())
     .catch(() => {})

@@ -51,8 +51,16 @@ export class MenuFascicoloController extends ZELViewController<{ idBottone: numb
   override async init() {
     if (ZEL.parametriGenerali.nfc) void this.leggiImpostazioniNfc()
     await this.voci.aggiornaStore()
-    // The screens are fetched ahead, one after the other and behind whatever the user asks for.
-    this.voci.righe.forEach(({ form }, i) => form && setTimeout(() => precarica(classeDiForm(form)), 1000 + i * 100))
+    setTimeout(() => void this.precaricaSchermi(), 1000)
+  }
+
+  /** One after the other, however slow the network is: what the user asks for doesn't wait behind them all. */
+  private async precaricaSchermi() {
+    for (const { form } of this.voci.righe) {
+      if (!form) continue
+      await precarica(classeDiForm(form))
+      await new Promise((fatto) => setTimeout(fatto, 100))
+    }
   }
 
   override destroy() {

@@ -1,6 +1,5 @@
 import type { Dove } from '@/std/retrodatazione'
 import type { BagDiario } from '@/view/generali/panelPortlet/PanelPortletController'
-import { IN_VOLO } from '@/view/zel-utils/finestre/scudo'
 import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 import type { Diario } from './Diario'
 import { DiarioStdController } from './DiarioStdController'
@@ -14,8 +13,8 @@ export class DiarioAzioniController extends DiarioStdController {
   override suNuovo() {
     super.suNuovo()
     if (this.pnlOpzioni || this.ripristinata) return
-    // Whoever has touched a field before the form is ready stays there.
-    setTimeout(() => document.activeElement?.matches('.controllo') || this.scriviDaCapo(), IN_VOLO)
+    // The form is drawn a moment later. Whoever has touched a field by then stays there.
+    setTimeout(() => document.activeElement?.matches('.controllo') || this.scriviDaCapo(), 300)
   }
 
   override aRecord(record: Diario) {

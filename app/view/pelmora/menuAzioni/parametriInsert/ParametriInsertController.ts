@@ -2,7 +2,6 @@ import { RecordStore } from '@/data/RecordStore'
 import type { Permesso } from '@/data/ZEL'
 import type { Dove } from '@/std/retrodatazione'
 import { leggiVoci } from '@/view/generali/menuFascicolo/voci'
-import { IN_VOLO } from '@/view/zel-utils/finestre/scudo'
 import { visita, type Visita } from '@/view/zel-utils/parametri/parametri'
 import { righeConsegna } from '@/view/zel-utils/parametri/righeConsegna'
 import { apriScala, NOPPAIN, SCALE_DOLORE, type ScalaDolore } from '@/view/zel-utils/parametri/scaleDolore'
@@ -43,12 +42,9 @@ export class ParametriInsertController extends ControllerRegistrazione<Visita> {
     void this.aParte('scale del dolore', async () => (this.scaleDolore = await leggiScale()))
   }
 
-  /**
-   * Writing begins once the list in which the resident was chosen is gone: on a phone it slides away over the form. Whoever has
-   * touched a field before stays there.
-   */
+  /** The resident has just been chosen to be measured. Whoever has touched a field before the form is drawn stays there. */
   override suNuovo() {
-    setTimeout(() => document.activeElement?.matches('.controllo') || this.scriviDaCapo(), IN_VOLO)
+    setTimeout(() => document.activeElement?.matches('.controllo') || this.scriviDaCapo(), 300)
   }
 
   override dopoCarico() {

@@ -212,19 +212,6 @@ test.each([
   },
 )
 
-test('a finger that goes on tapping an outcome does not open what it has recorded', async () => {
-  const { c, riga, segna, ferma } = await apri('Idratazione')
-  const bruno = riga('ABRAMI BRUNO')
-  await segna(bruno)
-  await ferma()
-  await c.apriAttivita(bruno)
-  expect(livelli.pagine).toEqual({})
-  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1000)
-  void c.apriAttivita(bruno)
-  await vi.waitFor(() => expect(Object.keys(livelli.pagine)).toHaveLength(1))
-  livelli.pagine = {}
-})
-
 test('residents who have the same name are told apart by their birth date', async () => {
   const { c } = await apri()
   const omonime = c.righe.filter(({ nominativo }) => nominativo === 'MINELLI ROSA')

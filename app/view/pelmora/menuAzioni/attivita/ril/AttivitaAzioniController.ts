@@ -253,7 +253,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   /** Opens a row: to enter its outcome in full, or to look at what was recorded. */
   async apriAttivita(riga: Rilevazione) {
     // What was just recorded is known to the server, not yet to the list.
-    if (this.nelFuturo() || this.rapidi.di(riga) || this.rapidi.insiste(riga) || !(riga.effettuata || this.scrivibile)) return
+    if (this.nelFuturo() || this.rapidi.di(riga) || !(riga.effettuata || this.scrivibile)) return
     const nota = await this.esegui(() => bloccando(() => this.conosci(riga.idAttivita)))
     if (!nota) return
     // What is open stays as it was tapped, whatever is read beneath it.
@@ -347,7 +347,6 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     idCollegamento === COLLEGAMENTO.alimentazione && this.permessoAlimentazione !== 'N'
 
   apriAlimentazione(riga: Rilevazione) {
-    if (this.rapidi.insiste(riga)) return undefined
     return this.esegui(async () => {
       const { idRicovero } = riga
       const [permesso, anagraficaExtra] = await bloccando(() =>

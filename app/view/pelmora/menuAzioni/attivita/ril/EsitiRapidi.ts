@@ -9,7 +9,6 @@ import { chiaveRilevazione, conEsito } from './righe'
 
 /** Milliseconds. */
 const DISEGNO = 50
-const INSISTE = 1000
 
 interface Mandata {
   chiave: string
@@ -30,7 +29,6 @@ export class EsitiRapidi {
   private readonly dati = reactive(new Map<string, TipoEsito>())
   /** Of these, the ones that the server has. */
   private readonly arrivate = reactive(new Set<string>())
-  private ultima = { chiave: '', quando: 0 }
   private readonly coda: Mandata[] = []
   /** The queue is being sent, or the list read after it: what joins the queue meanwhile goes with it. */
   private inInvio = false
@@ -48,17 +46,10 @@ export class EsitiRapidi {
   di = (riga: Rilevazione) => this.dati.get(chiaveRilevazione(riga))
   inAttesa = (riga: Rilevazione) => Boolean(this.di(riga)) && !this.arrivate.has(chiaveRilevazione(riga))
 
-  /** The finger that has just given the row its outcome may still be tapping there: it opens nothing. */
-  insiste(riga: Rilevazione) {
-    const { chiave, quando } = this.ultima
-    return chiave === chiaveRilevazione(riga) && performance.now() - quando < INSISTE
-  }
-
   async registra(riga: Rilevazione, nome: string, esito: EsitoAttivita) {
     const chiave = chiaveRilevazione(riga)
     if (this.dati.has(chiave)) return
     this.dati.set(chiave, esito.esito)
-    this.ultima = { chiave, quando: performance.now() }
     this.coda.push({ chiave, riga, esito, nome, corpo: conEsito(riga, esito) })
     if (!this.inInvio) await this.mandaTutte()
   }
