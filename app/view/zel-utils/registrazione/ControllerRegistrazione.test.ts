@@ -246,6 +246,24 @@ test('nobody waits for a saved registration to be read again: page and resident 
   expect(schermo.registrazione!.idRicovero).toBe(ADELINA)
 })
 
+test('the next registration can be begun while the one just saved is read again', async () => {
+  const risposte: Record<string, () => unknown> = {}
+  const { schermo, chieste } = await apriSchermo('S', risposte)
+  await schermo.nuovo()
+  schermo.record.note = 'Stanca'
+  const sospese = trattieni(risposte, TESTATA)
+  const salvataggio = conferma(schermo)
+  await vi.waitFor(() => expect(sospese).toHaveLength(1))
+  await schermo.nuovo()
+  schermo.record.note = 'Riposata'
+  delete risposte[TESTATA]
+  sospese[0]!()
+  await salvataggio
+  expect([schermo.nuova, schermo.record.note]).toEqual([true, 'Riposata'])
+  await conferma(schermo)
+  expect(chieste(NUOVO).map(({ corpo }) => corpo)).toMatchObject([{ note: 'Stanca' }, { note: 'Riposata' }])
+})
+
 test.each([
   ['was annulled', undefined, /^Annullato/],
   ['may have been annulled', cade, /^Non è certo/],

@@ -286,7 +286,9 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   // ---- Commands ----
 
   nuovo(): void | Promise<void> {
-    if (this.ferma || !this.puoNuovo) return
+    if (!this.puoNuovo || this.inComando) return
+    // What was just saved is on screen: nobody waits for it to be read again before going on to the next.
+    if (this.ferma && !(this.daRileggere === 'salvato' && this.lasciaCarico())) return
     const mostrata = this.recordTestata?.id
     this.mostra(null, null)
     this.precedente = mostrata

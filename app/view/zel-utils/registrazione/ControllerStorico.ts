@@ -214,6 +214,14 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
     }
   }
 
+  /** Lets go of what is on its way to the screen, as something else takes its place; false when nothing is. */
+  protected lasciaCarico() {
+    if (this.fase !== 'carica') return false
+    this.carichi++
+    this.fase = 'pronta'
+    return true
+  }
+
   /** Prepares the screen once, and again after it failed. */
   private async preparata() {
     this.preparazione ??= (async () => this.prepara())()
