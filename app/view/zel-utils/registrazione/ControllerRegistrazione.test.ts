@@ -542,10 +542,17 @@ test.each<[string, (schermo: ControllerRegistrazione<ConValidita>) => Promise<vo
   for (const volte of [0, 1]) {
     const comando = comanda(schermo)
     await rispondi('yes')
-    if (!volte) expect(await legge()).toContain('Nota: Scadente')
+    if (!volte) expect(await legge()).toEqual([expect.any(String), 'Nota: Scadente', 'Controllare e ripetere il comando.'])
     await comando
     expect([chieste(servizio).length, schermo.dirty, schermo.record.note]).toEqual([volte, false, 'Scadente'])
   }
+})
+
+test('what both have answered alike is saved without a word', async () => {
+  const { schermo, chieste, scrive } = await conCollega({ note: 'Russa' })
+  await scrive('note', 'Russa')
+  await conferma(schermo)
+  expect([detto(), chieste(MODIFICA).length, schermo.dirty]).toEqual([undefined, 1, false])
 })
 
 test('what is copied is copied as it is by now', async () => {
