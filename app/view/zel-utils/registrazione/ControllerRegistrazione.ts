@@ -48,6 +48,7 @@ const senzaTemporanei = (record: object): Record<string, unknown> =>
 
 const VALORI_ERRATI = 'Correggere i valori segnalati'
 const DOMANDA_CONVALIDA = 'Una registrazione convalidata non si può più modificare. Convalidarla?'
+const RESTA_DA_LEGGERE = 'Quanto scritto qui non si può più salvare: resta da leggere finché non si tocca «Ripristina».'
 const RIFIUTATA = { esito: 'rifiutato' } as const
 
 /**
@@ -380,7 +381,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const data = this.dataOra?.valore ?? leggiData(this.recordTestata!.data)!
     if (!nuova) {
       if (!(await this.comeVista())) return undefined
-      if (this.incerte.length && !this.dirty && !this.dataOra) return this.ritrovata(data, this.registrazione!)
+      if (!this.dirty && !this.dataOra) return this.ritrovata(data, this.registrazione!)
       this.togliNonChiesti()
       return this.conclusa(data, await this.manda(ospite, data))
     }
@@ -396,7 +397,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     return this.conclusa(data, risposta)
   }
 
-  /** What was sent without an answer is saved as it is written now. */
+  /** The server has it as it is written now: from a save without an answer, or because somebody else has written the same. */
   private ritrovata(data: Date, salvato: Registrazione) {
     avviso(traduci('MSG_SALVATAGGIO_DATI'))
     return this.conclusa(data, { esito: 'riuscito', salvato })
@@ -496,7 +497,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const chiusa = tipo !== this.blocco?.tipo && (tipo === 'DEL' || tipo === 'LOCK')
     // What was typed can't be saved any more, but can still be read.
     if (chiusa && this.dirty && cambiato(ora, this.record))
-      throw new Rifiuto(`${traduci('IMPOSSIBILE_MODIFICA_DATI')}: ${extra}`)
+      throw new Rifiuto(`${traduci('IMPOSSIBILE_MODIFICA_DATI')}: ${extra}. ${RESTA_DA_LEGGERE}`)
     const data = leggiData(riga.data) ?? leggiData(testata.data)
     const spostata = this.dataCorreggibile && diversi(data, leggiData(testata.data))
     const cambiati = this.cambiati(da, ora)
