@@ -13,7 +13,7 @@ import { idOperatore, operatore } from '@/std/operatore'
 import type { Dove } from '@/std/retrodatazione'
 import { eliminaRecord, salvaRecord, type EsitoSalva } from '@/std/salvataggio'
 import { comeScritto, traduci } from '@/std/traduci'
-import { arrivata, resta } from '@/std/unione'
+import { arrivata, novita } from '@/std/unione'
 import { NUOVO, zelValidId } from '@/std/valori'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { OBBLIGATORIO } from '@/view/zel-utils/modulo/ControllerModulo'
@@ -523,12 +523,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     })
   }
 
-  /** The fields in which a record says by now what is neither known here nor written here. */
   private cambiati(da: T, ora: T) {
-    const [prima, poi, qui] = [da, ora, this.record].map((record) => this.contenuto(record))
-    return (Object.keys(poi!) as (keyof T & string)[]).filter(
-      (nome) => nome !== 'id' && !resta(prima![nome], poi![nome]) && diversi(qui![nome], poi![nome]),
-    )
+    return novita(this.contenuto(da), this.contenuto(this.record), this.contenuto(ora))
   }
 
   /** The same for a new registration that began with what a former one says: that may have been changed, or followed by another. */
