@@ -158,6 +158,17 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
     },
   ],
   [
+    'answers that are no longer on offer for mine',
+    'VZ.comportamento.interventi.InterventiAvversiviLimitativi',
+    {
+      prima: { tipologia: 'Contenimento fisico', note: 'Si agita' },
+      suo: { listaDescrizioniTip: '611,612,' },
+      detto: 'DESCRIZIONE: Accompagnamento in altra stanza, Due operatori',
+      mio: { tipologia: 'Limitazione ambientale' },
+      insieme: { tipologia: 62, listaDescrizioniTip: '' },
+    },
+  ],
+  [
     'a mark on a picture',
     'VZ.schede.schede.noppain.Noppain',
     {
@@ -184,11 +195,14 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
   if (!nuova) return expect.fail(`Nothing was saved: the user was told "${comeVa}"`)
   const letta = rete.chieste.findLast(({ servizio }) => servizio === nuova.servizio.replace(/\w+$/, 'get'))
   const sua = { ...nuova.corpo, ...suo, id: Number(letta?.query.get('id')) }
-  const salvata = await comeCollega(rete)(nuova.servizio.replace(/\w+$/, 'update'), Object.fromEntries(nuova.query), sua)
-  expect(salvata.success, JSON.stringify(salvata.message)).toBe(true)
+  const saputa = await comeCollega(rete)(nuova.servizio.replace(/\w+$/, 'update'), Object.fromEntries(nuova.query), sua)
+  expect(saputa.success, JSON.stringify(saputa.message)).toBe(true)
 
   await risponde(utente, mio)
-  expect(await conferma(utente)).toEqual([expect.stringContaining(detto), undefined])
+  const [messaggio, inviata] = await conferma(utente)
+  expect([messaggio, inviata]).toEqual([expect.stringContaining(detto), undefined])
+  // What stands beside a field is said as in the message.
+  for (const { cornice } of utente.vede().campi) expect(messaggio).toContain(cornice.segno.replace(/^.* da altri(: )?/, ''))
   const [, tenuta] = await conferma(utente)
   expect(tenuta?.corpo).toMatchObject(insieme)
 })

@@ -9,8 +9,8 @@ interface Controllo {
 /** The frame of a field, or of several. */
 interface Cornice {
   obbligatoria: boolean
-  /** It says that somebody else has changed what it holds. */
-  segnata: boolean
+  /** What it says of somebody else who has changed what it holds. */
+  segno: string
   campi: Campo[]
 }
 
@@ -89,8 +89,9 @@ export class Schermata {
       if (!e.hasAttribute('open')) return
       this.finestra = posto.finestra = e
     }
-    if (e.classList.contains('campo')) posto.cornice = { obbligatoria: false, segnata: false, campi: [] }
-    if (posto.cornice && e.className === 'avviso') posto.cornice.segnata ||= /^(Cambiato|Scritto) da /.test(e.textContent.trim())
+    if (e.classList.contains('campo')) posto.cornice = { obbligatoria: false, segno: '', campi: [] }
+    if (posto.cornice && e.className === 'avviso')
+      posto.cornice.segno ||= /(Cambiato|Scritto) da .*/s.exec(e.textContent)?.[0] ?? ''
     if (posto.cornice && (e.className === 'obbligo' || e.getAttribute('aria-required') === 'true'))
       posto.cornice.obbligatoria = true
 

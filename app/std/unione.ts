@@ -32,8 +32,13 @@ export function unisci(base: unknown, mio: unknown, suo: unknown): unknown {
 }
 
 /** Whether a value is still what was written: the server may add to it, such as the ids of its entries. */
-export const resta = (scritto: unknown, ora: unknown) =>
-  comprende(ora, scritto) && quantiValori(ora) > 0 === quantiValori(scritto) > 0
+const resta = (scritto: unknown, ora: unknown) => comprende(ora, scritto) && quantiValori(ora) > 0 === quantiValori(scritto) > 0
+
+/** The fields in which a record says by now what was neither known here, in `base`, nor is written here. */
+export const novita = <T extends object>(base: T, mio: T, suo: T) =>
+  (Object.keys(suo) as (keyof T & string)[]).filter(
+    (nome) => nome !== 'id' && !resta(base[nome], suo[nome]) && diversi(mio[nome], suo[nome]),
+  )
 
 /** Whether a record has become what was made of it and sent, whatever others may have changed of the rest. */
 export function arrivata(base: object, inviata: object, sua: object): boolean {

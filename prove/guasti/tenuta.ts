@@ -62,16 +62,21 @@ class Tenuta extends Scrittoio {
     return this.aperta && document.querySelector('main > :not([hidden]) [data-ref=ContainerTestata]') !== null
   }
 
-  /** Gives fields another value, each of them if that is possible, and tells which have one in the end. */
+  /** What each field holds. */
+  private get tenuti() {
+    const { campi } = this.utente!.vede()
+    return new Map(campi.map(({ nome, controlli }) => [nome, controlli.map(({ tenuto }) => tenuto).join()]))
+  }
+
+  /** Gives fields another value, each of them if that is possible, and tells which have one in the end, and what all hold then. */
   private async cambiaTutti(campi: readonly Campo[], altri = false) {
     const utente = this.utente!
-    const tenuti = () =>
-      utente.vede().campi.map(({ nome, controlli }) => [nome, controlli.map(({ tenuto }) => tenuto).join()] as const)
-    const prima = new Map(tenuti())
+    const prima = this.tenuti
     for (const { nome } of campi) await cambia(utente, nome, altri)
     // There may be a remark on a value.
     await utente.legge()
-    return tenuti().flatMap(([nome, tenuto]) => (tenuto === (prima.get(nome) ?? tenuto) ? [] : nome))
+    const { tenuti } = this
+    return { tenuti, cambiati: [...tenuti].flatMap(([nome, tenuto]) => (tenuto === (prima.get(nome) ?? tenuto) ? [] : nome)) }
   }
 
   /** A new registration that is confirmed as it begins is nobody's, unless it says something as it begins. */
@@ -170,16 +175,18 @@ class Tenuta extends Scrittoio {
     const [mio, ...altri] = utente.vede().campi.filter(correggibile)
     if (!mio) return
     const suoi = altri.length ? altri : [mio]
-    const cambiati = await this.cambiaTutti(suoi, true)
-    if (!cambiati.length) return
+    const lei = await this.cambiaTutti(suoi, true)
+    if (!lei.cambiati.length) return
     const { persa: sua, detto: rifiuto } = await this.perde()
     await utente.tocca('BtnRipristina')
     await utente.legge()
-    if (!sua) return expect.fail(`"${cambiati.join()}" can't be saved: the user was told "${rifiuto}"`)
+    if (!sua) return expect.fail(`"${lei.cambiati.join()}" can't be saved: the user was told "${rifiuto}"`)
     const { success, message } = await comeCollega(rete)(sua.servizio, Object.fromEntries(sua.query), sua.corpo)
     expect(success, `what a colleague saves: ${JSON.stringify(message)}`).toBe(true)
-    const miei = await this.cambiaTutti([mio, ...suoi.filter((_, i) => i % 2)])
-    if (!miei.length) return
+    const io = await this.cambiaTutti([mio, ...suoi.filter((_, i) => i % 2)])
+    // What both have answered alike is no news.
+    const cambiati = lei.cambiati.filter((nome) => lei.tenuti.get(nome) !== io.tenuti.get(nome))
+    if (!io.cambiati.length || !cambiati.length) return
     rete.chieste = []
     await this.conferma()
     const detto = await utente.legge()
@@ -188,7 +195,7 @@ class Tenuta extends Scrittoio {
     const scritte = rete.chieste.filter(({ scrive }) => scrive)
     expect.soft(scritte, `saved unseen, when the user was told "${detto}"`).toEqual([])
     const { campi, valori } = utente.vede()
-    const taciuti = campi.filter(({ nome, cornice }) => cambiati.includes(nome) && !cornice.segnata)
+    const taciuti = campi.filter(({ nome, cornice }) => cambiati.includes(nome) && !cornice.segno)
     expect
       .soft(
         taciuti.map(({ nome }) => nome),

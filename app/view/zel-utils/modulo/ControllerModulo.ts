@@ -41,6 +41,8 @@ export interface CampoAttivo {
 interface Altrui {
   chi: string
   valori: Record<string, unknown>
+  /** The same in words. */
+  detti?: Record<string, string>
 }
 
 /** A controller whose view is a form: the record it edits, and how far that has moved from what was loaded. */

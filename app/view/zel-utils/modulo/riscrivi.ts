@@ -38,17 +38,16 @@ export async function riscrivi(modulo: Modulo, { perche, chi, da, ora, cambiati,
   const [base, mio, suo] = [da, clona(modulo.record), ora] as Valori[]
   const scriveva = modulo.dirty
   const campo = (nome: string) => [...modulo.campi].find(({ nomi }) => nomi.includes(nome))
-  /** What the fields on screen say of a record, in their order. */
+  /** What the fields on screen say of a record, in their order: what each is called, and its value. */
   const inParole = (nomi: readonly string[], valori: Valori) =>
     new Map(
       [...modulo.campi].flatMap((suoCampo) =>
-        suoCampo.nomi.flatMap((nome) => {
-          if (!nomi.includes(nome)) return []
-          const detto = `${suoCampo.etichetta()}: ${suoCampo.comeTesto(valori[nome])}`
-          return [[nome, detto.replace('?: ', '? ')] as const]
-        }),
+        suoCampo.nomi
+          .filter((nome) => nomi.includes(nome))
+          .map((nome) => [nome, [suoCampo.etichetta(), suoCampo.comeTesto(valori[nome])] as const] as const),
       ),
     )
+  const riga = ([etichetta, detto]: readonly [string, string]) => `${etichetta}: ${detto}`.replace('?: ', '? ')
 
   const digitati = [...modulo.digitati].filter((nome) => diversi(base![nome], mio![nome]))
   const miei = inParole(digitati, mio!)
@@ -58,6 +57,8 @@ export async function riscrivi(modulo: Modulo, { perche, chi, da, ora, cambiati,
   await nextTick()
   await bloccando(opzioniArrivate)
   const suoi = inParole(cambiati, suo!)
+  // An answer of mine may leave a question with other answers to choose from: these are named as they were on offer.
+  modulo.altrui.detti = Object.fromEntries([...suoi].map(([nome, [, detto]]) => [nome, detto]))
 
   const { id: _, ...uniti } = uniscili(base!, mio!, suo!)
   const scrivi = (nomi: readonly string[]) => {
@@ -83,10 +84,10 @@ export async function riscrivi(modulo: Modulo, { perche, chi, da, ora, cambiati,
     return true
   }
 
-  const esclusi = [...miei].flatMap(([nome, testo]) => (campo(nome) ? [] : `Non più chiesto: ${testo}`))
-  const righe = [...new Set([...altro, ...suoi.values(), ...esclusi])].map((riga) => riga.replace(/\s+/g, ' '))
+  const esclusi = [...miei].flatMap(([nome, detto]) => (campo(nome) ? [] : `Non più chiesto: ${riga(detto)}`))
+  const righe = [...new Set([...altro, ...[...suoi.values()].map(riga), ...esclusi])].map((una) => una.replace(/\s+/g, ' '))
   const poi = !scriveva ? DA_RIPETERE : modulo.dirty ? DA_RICONFERMARE : NULLA_DA_SALVARE
-  await Messaggio('ATTENZIONE', [`£${perche}`, `£${poi}`, ...righe.map((riga) => comeScritto(letterale(riga)))].join('\n'))
+  await Messaggio('ATTENZIONE', [`£${perche}`, `£${poi}`, ...righe.map((una) => comeScritto(letterale(una)))].join('\n'))
   campo(suoi.keys().next().value ?? '')?.mostra()
   return false
 }

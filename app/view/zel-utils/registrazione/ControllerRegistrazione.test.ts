@@ -560,10 +560,17 @@ test.each<[string, (schermo: ControllerRegistrazione<ConValidita>) => Promise<vo
   for (const volte of [0, 1]) {
     const comando = comanda(schermo)
     await rispondi('yes')
-    if (!volte) expect(await legge()).toContain('Nota: Scadente')
+    if (!volte) expect(await legge()).toEqual([expect.any(String), 'Controllare e ripetere il comando.', 'Nota: Scadente'])
     await comando
     expect([chieste(servizio).length, schermo.dirty, schermo.record.note]).toEqual([volte, false, 'Scadente'])
   }
+})
+
+test('what both have answered alike is saved without a word', async () => {
+  const { schermo, chieste, scrive } = await conCollega({ note: 'Russa' })
+  await scrive('note', 'Russa')
+  await conferma(schermo)
+  expect([detto(), chieste(MODIFICA).length, schermo.dirty]).toEqual([undefined, 0, false])
 })
 
 test('what is copied is copied as it is by now', async () => {
@@ -602,8 +609,8 @@ test('what a colleague changes between two confirms is seen too, and given up it
 })
 
 test.each<[string, servizio: string, risposta: Risposte[string] | undefined, detto: string | undefined]>([
-  ['annulled', 'parametri/visite/delete', undefined, 'IMPOSSIBILE_MODIFICA_DATI: Annullata da Cantù Giada'],
-  ['validated', 'parametri/visite/convalida', undefined, 'IMPOSSIBILE_MODIFICA_DATI: Convalidata'],
+  ['annulled', 'parametri/visite/delete', undefined, 'IMPOSSIBILE_MODIFICA_DATI: Annullata da Cantù Giada.'],
+  ['validated', 'parametri/visite/convalida', undefined, 'IMPOSSIBILE_MODIFICA_DATI: Convalidata.'],
   ['validated, but the change is in it', 'parametri/visite/convalida', perde, undefined],
 ])('a registration that was %s meanwhile', async (_, servizio, modifica, atteso) => {
   const { schermo, scrive, backend, chieste } = await conCollega({}, { ...(modifica && { [MODIFICA]: modifica }) })
@@ -616,7 +623,8 @@ test.each<[string, servizio: string, risposta: Risposte[string] | undefined, det
   const { chiedi } = await accedi(backend)
   expect(await chiedi(`/zel/qim/vz/ws/${servizio}`, { id: schermo.record.id! })).toMatchObject({ success: true })
   await schermo.conferma()
-  expect([detto(), schermo.dirty, schermo.record.note]).toEqual([atteso, Boolean(atteso), 'Dorme'])
+  expect([schermo.dirty, schermo.record.note]).toEqual([Boolean(atteso), 'Dorme'])
+  expect(detto()).toEqual(atteso && expect.stringContaining(atteso))
   expect(chieste(MODIFICA).length).toBe(inviate)
 })
 

@@ -83,7 +83,7 @@ test('the score stands over the highest that the answers can reach, and a missin
   const salvati = () => chieste('skval/tinetti/update').length
   schermo.record.voce = 1
   expect(schermo.totali).toMatchObject([{ ref: 'TotTest', valore: expect.stringMatching(/^1\/3 /) }])
-  schermo.record.voce = null
+  Object.assign(schermo.record, { voce: null, note: 'Collabora' })
   await conferma(schermo)
   expect(salvati()).toBe(0)
   vi.spyOn(schermo, 'obbligatori', 'get').mockReturnValue(false)

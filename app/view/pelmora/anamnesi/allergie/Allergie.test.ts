@@ -135,7 +135,7 @@ test('that nothing is known is not saved beside what a colleague has registered 
   schermo.record.idTipo = 'X'
   elenco.push({ id: 9, idTipo: 'A', descrizione: 'Amoxicillina' })
   const confermata = schermo.conferma()
-  expect(await legge()).toContain('Amoxicillina')
+  expect(await legge()).toMatch(/Amoxicillina.*Nessuna allergia nota/s)
   await confermata
   expect([schermo.record.idTipo, offerti(schermo), chieste(`${SERVIZIO}/new`)]).toEqual([null, 'AIY', []])
 })

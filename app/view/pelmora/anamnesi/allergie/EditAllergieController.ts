@@ -158,12 +158,17 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
   private async ancoraVera() {
     const { idTipo } = this.record
     if (!idTipo || this.conAllergene) return true
+    const scelto = () => this.tipi.find(({ zelInputValue }) => zelInputValue === idTipo)
+    const nessuna = scelto()?.html
     const note = new Set(this.attuali?.map(({ id }) => id))
     await bloccando(() => this.leggiAttuali())
-    if (this.tipi.some(({ zelInputValue }) => zelInputValue === idTipo)) return true
+    if (scelto()) return true
     this.record.idTipo = null
     const nuove = this.attuali!.flatMap(({ id, descrizione }) => (note.has(id) ? [] : comeScritto(letterale(descrizione))))
-    await Messaggio('ATTENZIONE', ['£Nel frattempo altri hanno registrato:', ...nuove].join('\n'))
+    await Messaggio(
+      'ATTENZIONE',
+      ['£Nel frattempo altri hanno registrato:', ...nuove, `£Non è stato salvato: ${nessuna}.`].join('\n'),
+    )
     return false
   }
 

@@ -132,6 +132,13 @@ test.each<[string, 'L' | undefined, string]>([
   expect(Object.entries(stato).flatMap(([nome, si]) => (si ? nome : []))).toEqual(aperto.split(' ').filter(Boolean))
 })
 
+test('a lock that was there before keeps nobody from ending a restraint', async () => {
+  const { c, chieste } = await apri({}, {}, 'M')
+  Object.assign(c.record, FINITA)
+  await conferma(c)
+  expect(chieste(`${SERVIZI}/update`)).toMatchObject([{ corpo: CHIUSA }])
+})
+
 test.each([
   ['the day before', '2026-03-09', true],
   ['today', '2026-03-10', false],

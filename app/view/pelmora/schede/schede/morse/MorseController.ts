@@ -77,13 +77,12 @@ export class MorseController extends ControllerGenSchedeVal<Morse> {
 
   /** Proposes the answer to a question of a new registration, unless somebody has answered it. */
   private proponi(campo: 'cadute' | 'diagnosi', risposta: string) {
-    const { record, dirty, proposte } = this
+    const { record, proposte } = this
     if (this.recordTestata || this.isCopia || this.bloccato) return
     if (record[campo] !== null && record[campo] !== proposte[campo]) return
     proposte[campo] = risposta
     record[campo] = null
     this.predefinisci({ [campo]: risposta })
-    if (!dirty) this.fotografa()
   }
   override dopoCarico() {
     this.proposte = {}
