@@ -88,7 +88,9 @@ export async function riscrivi(modulo: Modulo, { perche, chi, da, ora, cambiati,
   const righe = [...new Set([...altro, ...[...suoi.values()].map(riga), ...esclusi])].map((una) => una.replace(/\s+/g, ' '))
   const poi = !scriveva ? DA_RIPETERE : modulo.dirty ? DA_RICONFERMARE : NULLA_DA_SALVARE
   await Messaggio('ATTENZIONE', [`£${perche}`, `£${poi}`, ...righe.map((una) => comeScritto(letterale(una)))].join('\n'))
-  campo(suoi.keys().next().value ?? '')?.mostra()
+  // Where both have written there is something to decide.
+  const [primo = ''] = [...digitati.filter((nome) => suoi.has(nome)), ...suoi.keys()]
+  campo(primo)?.mostra()
   return false
 }
 
