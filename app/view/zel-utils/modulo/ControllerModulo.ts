@@ -8,7 +8,7 @@ import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 /** What is wrong with a field that has to be filled in and is empty. */
 export const OBBLIGATORIO = 'Campo obbligatorio'
 
-const NULLA_DI_SCRITTO = 'Non è stato scritto nulla: la registrazione non è stata salvata'
+const NULLA_DI_SCRITTO = "Non è stato scritto nulla: non c'è niente da salvare"
 
 /** Asks whether what was written may be thrown away. */
 export const chiediRinuncia = () => chiediPerdita('ATTENZIONE', 'Cancellare quanto è stato scritto?')
