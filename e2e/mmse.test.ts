@@ -24,7 +24,8 @@ test('a resident copies a figure on the screen, and what was drawn is kept with 
   async function traccia(da: [number, number], a: [number, number]) {
     await page.mouse.move(x + da[0], y + da[1])
     await page.mouse.down()
-    await page.mouse.move(x + a[0], y + a[1], { steps: 8 })
+    // As quick as a hand is for a device that is busy: it sees no points between.
+    await page.mouse.move(x + a[0], y + a[1])
     await page.mouse.up()
   }
   await traccia([100, 100], [300, 100])
