@@ -4,7 +4,7 @@ import type { Page } from '@playwright/test'
 import { build } from 'vite'
 import { entra, expect, finestra, nuovaRegistrazione, rispondi, test } from './fixture'
 
-test.use({ erroriAttesi: /Failed to load resource|dynamically imported module|Unable to preload CSS|guasto/ })
+test.use({ erroriAttesi: /Failed to load resource|dynamically imported module|Unable to preload CSS|guasto|^Error$/ })
 
 const tocca = (page: Page, nome: string | RegExp) => page.getByRole('button', { name: nome }).click()
 
@@ -41,6 +41,23 @@ test('a part of the client that does not arrive is asked for again', async ({ pa
   await page.unroute(/Catetere-.*\.js/)
   await riprova.click()
   await expect(page.getByText(/Chiuso il: .*da: /s)).toBeVisible()
+})
+
+test('a network lost while screens are fetched ahead costs one at most', { tag: '@firefox' }, async ({ page }) => {
+  await entra(page, 'infermiera')
+  await page.route(/\.js/, (file) => file.abort())
+  const perso = page.waitForEvent('requestfailed')
+  await tocca(page, 'Fascicolo')
+  await page.getByText('ABRAMI ADELINA').click()
+  await perso
+  await tocca(page, 'Parametri Vitali')
+  await expect(page.getByRole('button', { name: 'Riprova' })).toBeVisible()
+
+  // Some browsers remember what failed, and ask for none of it again.
+  await page.unroute(/\.js/)
+  await tocca(page, 'Torna al menu')
+  await tocca(page, 'Scheda cadute')
+  await expect(page.getByText(/^Compilatore:/)).toBeVisible()
 })
 
 test('a new version put in place while the login stands is told of, and comes with a reload', async ({ page }, info) => {

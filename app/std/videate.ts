@@ -11,7 +11,4 @@ export async function caricaVideata(classe: string) {
 }
 
 /** Fetches a screen ahead of its first showing. */
-export const precarica = (classe: string): Promise<unknown> =>
-  schermi()
-    .then(({ caricatore }) => caricatore(classe)?.())
-    .catch(() => {})
+export const precarica = async (classe: string) => (await schermi()).caricatore(classe)?.()

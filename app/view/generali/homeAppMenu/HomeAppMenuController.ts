@@ -51,7 +51,7 @@ export class HomeAppMenuController extends ZELViewController {
     void this.contaConsegne()
     alRitorno(() => void this.contaConsegne())
     alRisveglio(() => void this.contaConsegne())
-    for (const classe of PROSSIME) void precarica(classe)
+    for (const classe of PROSSIME) precarica(classe).catch(() => {})
   }
 
   /** Opens the menu behind a button, once however often it is tapped. */

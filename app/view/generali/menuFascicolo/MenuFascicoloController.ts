@@ -51,10 +51,13 @@ export class MenuFascicoloController extends ZELViewController<{ idBottone: numb
   override async init() {
     if (ZEL.parametriGenerali.nfc) void this.leggiImpostazioniNfc()
     await this.voci.aggiornaStore()
-    setTimeout(() => void this.precaricaSchermi(), 1000)
+    setTimeout(() => this.precaricaSchermi().catch(() => {}), 1000)
   }
 
-  /** One after the other, however slow the network is: what the user asks for doesn't wait behind them all. */
+  /**
+   * One after the other, however slow the network is: what the user asks for doesn't wait behind them all. The first that doesn't
+   * arrive is the last: some browsers remember a file as missing for as long as the page lives.
+   */
   private async precaricaSchermi() {
     for (const { form } of this.voci.righe) {
       if (!form) continue

@@ -63,7 +63,7 @@ test.each([
   expect(document.querySelector('figure')).toBeNull()
   utente.rete.chieste = []
   await utente.tocca('BtnConferma')
-  expect(utente.rete.chieste.map(({ servizio }) => servizio)).toContain('eventi/eventiavversi/ipr')
+  expect(utente.rete.chieste.filter(({ servizio }) => servizio === 'eventi/eventiavversi/ipr')).toHaveLength(1)
 })
 
 test.each([

@@ -62,12 +62,12 @@ export class EventiAvversiController extends ZELViewController<{ cadute: CaduteC
 
   override init() {
     watch(
-      () => this.cadute.registrazione,
-      (registrazione) => {
+      () => this.cadute.recordTestata,
+      (testata) => {
         this.indice = []
         void this.cadute.aParte('indice di priorità del rischio', async () => {
-          if (!registrazione) return this.ultimoIndice.lascia()
-          const { id } = registrazione
+          if (!testata) return this.ultimoIndice.lascia()
+          const { id } = testata
           const lettura = leggi<VoceIPR[] | null>(`${ZelRootServer}/zel/qim/vz/ws/eventi/eventiavversi/ipr`, { id })
           await this.ultimoIndice(lettura, (voci) => (this.indice = voci ?? []))
         })
