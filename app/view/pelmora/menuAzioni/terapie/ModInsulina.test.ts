@@ -95,6 +95,11 @@ test(
     expect(document.querySelector('dialog .errore'), 'there is no quantity').not.toBeNull()
     await utente.tocca('Esci')
     await dice(utente, '12:00', 'Su indicazione medica')
+    // A dose that was begun elsewhere stays so when nobody says how much after all.
+    for (const detto of ['Rifiuto', 'SOMMINISTRATO']) await dice(utente, '08:00', detto)
+    await siApre(utente)
+    await utente.tocca('Esci')
+    expect(insulina('08:00').textContent).not.toContain('da confermare')
     await utente.tocca('BtnConferma')
     expect([await utente.legge(), dosiInviate(rete)]).toEqual(['', [expect.objectContaining({ qtaSomm: 0 })]])
     expect(insulina('12:00').textContent).toMatch(/Su indicazione medica.*Cantù Giada/)
