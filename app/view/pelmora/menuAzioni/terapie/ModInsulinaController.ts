@@ -24,8 +24,11 @@ export class ModInsulinaController extends ControllerModulo<{ quantita: number |
     const { record } = this.zelConfig
     const quanta = () => quantita(record) || null
     this.riempi({ quantita: quanta(), noteSomm: record.noteSomm })
-    // Another one may be prescribed while the window is open: what stood there until then is not given unseen.
-    watch(quanta, (nuova) => (this.record.quantita = this.originale!.quantita = nuova))
+    // Another one may be prescribed while the window is open. Only a quantity that the nurse has typed stays.
+    watch(quanta, (nuova, prima) => {
+      if (this.record.quantita === prima) this.record.quantita = nuova
+      this.originale!.quantita = nuova
+    })
   }
 
   /** The reason why nothing can be entered, or an empty text. */
