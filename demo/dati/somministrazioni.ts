@@ -112,7 +112,7 @@ export class Somministrazioni {
       mia: [{}],
       collega: [daCollega],
       rifiutata: [rifiutata],
-      iniziata: [{ esito: -1 }],
+      iniziata: [{ esito: -1, qtaSomm: null }],
       corretta: [annullata, {}],
     }
     const come = terapia.oggi?.[ora(quando)]
@@ -188,7 +188,7 @@ export class Somministrazioni {
     // A night shift gives what is due after midnight.
     if (leggiData(r.oraTerapia)!.getTime() > this.struttura.adesso().getTime() + GIORNO)
       rifiuta('non è ancora il giorno della dose')
-    if (!(typeof r.qtaSomm === 'number' && r.qtaSomm > 0)) rifiuta('la quantità non è valida')
+    if (r.esito === 0 && !(typeof r.qtaSomm === 'number' && r.qtaSomm > 0)) rifiuta('la quantità non è valida')
     if (terapia.tipoTerapia !== 'B' && !terapia.orari.includes(ora(r.oraTerapia))) rifiuta('nessuna dose a quest’ora')
 
     const storia = this.storia(terapia, r.oraTerapia)

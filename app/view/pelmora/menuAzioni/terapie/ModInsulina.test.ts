@@ -68,23 +68,44 @@ test('a quantity is a positive number, and only a confirmed one is given', TEMPO
   await utente.esce()
 })
 
-test('insulin is given by the glycaemia of now, and without a fixed quantity not by a tap alone', TEMPO, async () => {
-  const utente = await apriGiro(ADELINA)
-  const { rete } = utente
-  const misura = { idRicovero: ADELINA, data: '2026-03-10T09:58:00', curvaGli: 55 }
-  expect(await comeCollega(rete)('parametri/visite/new', {}, misura)).toMatchObject({ success: true })
-  await apre(utente, '12:00')
-  expect(finestra()).toMatch(/Glicemia: 55.*10\/03\/2026 09:58/)
-  await utente.tocca('Esci')
-  // The plan gives none for that: the dose has changed since it was read.
-  document.dispatchEvent(new Event('visibilitychange'))
-  await rete.quiete()
-  expect(await utente.legge()).toMatch(/Insulina lispro 100 UI\/ml \(12:00\): Cambiata: era \d+ UI/)
-  insulina('12:00').querySelector('button')!.click()
-  await siApre(utente)
-  expect(finestra()).toContain('Quantità')
-  await utente.esce()
-})
+/** Touches a dose, and says what became of it. */
+async function dice(utente: Utente, ora: string, motivo: string) {
+  insulina(ora).querySelector('button')!.click()
+  await utente.rete.quiete()
+  const voci = [...document.querySelectorAll<HTMLElement>('dialog li button')]
+  voci.find(({ textContent }) => textContent.includes(motivo))!.click()
+  await utente.rete.quiete()
+}
+
+test(
+  'insulin is given by the glycaemia of now, and where the plan has none for that, it is said why it was not',
+  TEMPO,
+  async () => {
+    const utente = await apriGiro(ADELINA)
+    const { rete } = utente
+    const misura = { idRicovero: ADELINA, data: '2026-03-10T09:58:00', curvaGli: 55 }
+    expect(await comeCollega(rete)('parametri/visite/new', {}, misura)).toMatchObject({ success: true })
+    await apre(utente, '12:00')
+    expect(finestra()).toMatch(/Glicemia: 55.*10\/03\/2026 09:58/)
+    // The dose has changed since it was read: nobody has said what still stands in the field.
+    document.dispatchEvent(new Event('visibilitychange'))
+    await rete.quiete()
+    expect(await utente.legge()).toMatch(/Insulina lispro 100 UI\/ml \(12:00\): Cambiata: era \d+ UI/)
+    await utente.tocca('Conferma')
+    expect(document.querySelector('dialog .errore'), 'there is no quantity').not.toBeNull()
+    await utente.tocca('Esci')
+    await dice(utente, '12:00', 'Su indicazione medica')
+    // A dose that was begun elsewhere stays so when nobody says how much after all.
+    for (const detto of ['Rifiuto', 'SOMMINISTRATO']) await dice(utente, '08:00', detto)
+    await siApre(utente)
+    await utente.tocca('Esci')
+    expect(insulina('08:00').textContent).not.toContain('da confermare')
+    await utente.tocca('BtnConferma')
+    expect([await utente.legge(), dosiInviate(rete)]).toEqual(['', [expect.objectContaining({ qtaSomm: 0 })]])
+    expect(insulina('12:00').textContent).toMatch(/Su indicazione medica.*Cantù Giada/)
+    await utente.esce()
+  },
+)
 
 test('a dose that was begun elsewhere is completed, and a reason why it was not given stays', TEMPO, async () => {
   const utente = await apriGiro(ADELINA)
@@ -93,13 +114,9 @@ test('a dose that was begun elsewhere is completed, and a reason why it was not 
   await utente.tocca('BtnConferma')
   expect(dosiInviate(utente.rete)).toEqual([expect.objectContaining({ id: expect.any(Number), esito: 0, eliminare: 'F' })])
 
-  for (let i = 0; i < 2; i++) {
-    insulina('12:00').querySelector('button')!.click()
-    await utente.rete.quiete()
-  }
-  const motivi = [...document.querySelectorAll<HTMLElement>('dialog li button')]
-  motivi.find(({ textContent }) => textContent.includes('Rifiuto'))!.click()
+  insulina('12:00').querySelector('button')!.click()
   await utente.rete.quiete()
+  await dice(utente, '12:00', 'Rifiuto')
   await apre(utente, '12:00')
   scrive(utente, 'noteSomm', 'Non ha mangiato')
   await utente.tocca('Conferma')

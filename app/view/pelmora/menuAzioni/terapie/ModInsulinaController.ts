@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { creaData } from '@/std/date'
 import { letterale } from '@/std/markup'
 import { chiedi } from '@/std/messaggi'
@@ -21,7 +22,13 @@ export class ModInsulinaController extends ControllerModulo<{ quantita: number |
 
   override init() {
     const { record } = this.zelConfig
-    this.riempi({ quantita: quantita(record) || null, noteSomm: record.noteSomm })
+    const quanta = () => quantita(record) || null
+    this.riempi({ quantita: quanta(), noteSomm: record.noteSomm })
+    // Another one may be prescribed while the window is open. Only a quantity that the nurse has typed stays.
+    watch(quanta, (nuova, prima) => {
+      if (this.record.quantita === prima) this.record.quantita = nuova
+      this.originale!.quantita = nuova
+    })
   }
 
   /** The reason why nothing can be entered, or an empty text. */

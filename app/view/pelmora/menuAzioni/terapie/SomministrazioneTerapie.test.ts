@@ -351,9 +351,16 @@ test.each([
 
 test('insulin to be checked is never given unseen', TEMPO, async () => {
   const utente = await apriGiro(SENZA_GLICEMIA)
-  await tocca(utente, 'INSULINA')
+  // Whatever was said of it before.
+  for (const detto of ['Rifiuto', 'TERAPIE_SOMMINISTRATO']) {
+    await tocca(utente, 'INSULINA')
+    await sceglie(utente, detto)
+  }
   await siApre(utente)
-  expect(document.querySelector('dialog')!.textContent, 'a tap shows how much it would be').toContain('Quantità')
+  expect([riga('INSULINA').includes('Da confermare'), document.querySelector('dialog')!.textContent]).toEqual([
+    false,
+    expect.stringContaining('Quantità'),
+  ])
   await utente.tocca('Conferma')
   expect(riga('INSULINA')).toMatch(/: 6 UI.*Da confermare/)
   await utente.esce()

@@ -239,8 +239,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   async segnaDose(dose: Dose) {
     const perche = this.ostacolo(dose)
     if (perche) avviso(traduci(perche))
-    else if (conEsito(dose)) await this.scegliEsito(dose)
-    else if (daVerificare(dose)) this.apriInsulina(dose)
+    else if (conEsito(dose) || daVerificare(dose)) await this.scegliEsito(dose)
     else this.storeSomm.segna(dose, { esito: 0, desEsito: null })
   }
 
@@ -267,7 +266,12 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
         desEsito: descrizione,
       })),
     ])
-    if (scelta) this.storeSomm.segna(dose, { esito: scelta.esito, desEsito: scelta.desEsito })
+    if (!scelta) return
+    const { esito, desEsito } = scelta
+    if (esito !== 0 || !daVerificare(dose)) return this.storeSomm.segna(dose, { esito, desEsito })
+    // It is given once the quantity is said. Until then it is due, whatever was said of it; one that was begun elsewhere stays so.
+    this.storeSomm.segna(dose, { esito: dose.salvato?.esito === -1 ? -1 : null, desEsito: null })
+    this.apriInsulina(dose)
   }
 
   somministraTutte() {
