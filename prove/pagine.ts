@@ -120,8 +120,6 @@ const TEMPO = [
 
 /** What is asked when a resident is chosen, on any page. */
 export const SCELTA_OSPITE = 'anagrafica/getMobile'
-/** Requests that go out before there is a page, and so are no part of it. */
-const PRIMA = [SCELTA_OSPITE, 'schedaprofessionale/percorsoVideata']
 
 /** Screens whose files have arrived. */
 const caricate = new Set<string>()
@@ -144,7 +142,11 @@ export async function apriPagina(
   for (const passo of passi) {
     if (passo === passi.at(-1)) {
       rete.chieste = []
-      rete.strada = (procedi, richiesta) => (PRIMA.includes(richiesta.servizio) ? procedi() : strada(procedi, richiesta, rete))
+      // What goes out before there is a page is no part of it.
+      const aperta = () =>
+        Object.values(livelli.pagine).some((pagina) => (pagina.zelConfig as BagPagina).percorsoVideata === videata)
+      rete.strada = (procedi, richiesta) =>
+        aperta() && richiesta.servizio !== SCELTA_OSPITE ? strada(procedi, richiesta, rete) : procedi()
     }
     if ((await passo()) === false) throw new Error(`The way to ${videata} is not there: ${tocchi.join(', ')}`)
     if (!caricate.has(videata)) await vi.dynamicImportSettled()

@@ -70,6 +70,11 @@ export class Scrittoio {
     return livelli.attivo === this.livello
   }
 
+  /** What was saved is still on screen, under its header. */
+  protected get mostraSalvata() {
+    return this.aperta && document.querySelector('main > :not([hidden]) [data-ref=ContainerTestata]') !== null
+  }
+
   /** Goes back to where another one can be written: false when there may only be one. */
   protected async riprende() {
     const utente = this.utente!
@@ -124,6 +129,11 @@ export class Scrittoio {
     const rimasti = utente.vede().valori
     await utente.tocca('BtnConferma')
     return rimasti
+  }
+
+  /** What the page shows otherwise than it was confirmed. Some fields are there only while something is written. */
+  protected diversiDa(confermati: readonly string[]) {
+    return this.utente!.vede().valori.filter((valore) => !confermati.includes(valore))
   }
 
   /** A new registration goes on with what the last one says. */

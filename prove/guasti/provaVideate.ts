@@ -17,6 +17,7 @@ const FILE = 4
  *
  * - What could not be read leaves a "Riprova" on screen; then the page is as if nothing had happened. Until then nothing looks
  *   like no data, and no open field shows what is not the record's.
+ * - What is saved looks as it did when it was confirmed.
  * - Whoever saves or annuls is told how it went, finds what was typed, and confirms again without doing it twice.
  * - What was written is kept: nobody gives it up without a question, what is corrected after a lost answer is in the record once,
  *   another entry of the same minute is another one, and what a colleague has saved meanwhile is seen before anything is saved.

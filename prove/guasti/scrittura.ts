@@ -75,6 +75,8 @@ class Scrittura extends Scrittoio {
     // An entry that is about no resident names none.
     const create = this.create.map(({ idRicovero = this.ospite }) => idRicovero)
     this.attendi(create, `for whom something was created, when the user was told "${detto}"`).toEqual([this.ospite])
+    if (guasto === NESSUNO && this.mostraSalvata)
+      this.attendi(this.diversiDa(valori), 'saved otherwise than it was seen').toEqual([])
     await this.controlla('saved', detto)
     await this.annulla()
     return true

@@ -57,11 +57,6 @@ class Tenuta extends Scrittoio {
     return this.cambiaUno()
   }
 
-  /** What was saved is still on screen, under its header. */
-  private get mostraSalvata() {
-    return this.aperta && document.querySelector('main > :not([hidden]) [data-ref=ContainerTestata]') !== null
-  }
-
   /** What each field holds. */
   private get tenuti() {
     const { campi } = this.utente!.vede()
@@ -205,9 +200,7 @@ class Tenuta extends Scrittoio {
     await this.conferma()
     const poi = await utente.legge()
     const quando = `what was seen, when the user was told "${detto}", then "${poi}"`
-    // Some fields are there only while something is written.
-    const salvati = utente.vede().valori.filter((valore) => !valori.includes(valore))
-    expect.soft(salvati, `saved otherwise than ${quando}`).toEqual([])
+    expect.soft(this.diversiDa(valori), `saved otherwise than ${quando}`).toEqual([])
     expect.soft(Boolean(utente.vede().pulsante('BtnConferma')), `not saved yet: ${quando}`).toBe(false)
   }
 

@@ -5,6 +5,7 @@ import { data, numero, RecordStore, righe, testo, type RecordDi } from '@/data/R
 import { Rifiuto, SenzaRisposta } from '@/data/http'
 import { regolaRottura } from '@/data/rete'
 import type { Ospite } from '@/data/ZEL'
+import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import Data from '@/view/zel-utils/campi/Data.vue'
@@ -564,6 +565,20 @@ test.each<[string, (schermo: ControllerRegistrazione<ConValidita>) => Promise<vo
     await comando
     expect([chieste(servizio).length, schermo.dirty, schermo.record.note]).toEqual([volte, false, 'Scadente'])
   }
+})
+
+test('nothing is handed over that the user has not seen', async () => {
+  const { schermo } = await conCollega({ note: 'Scadente' })
+  schermo.tipoConsegna = 'V'
+  const apre = async () => {
+    await vi.waitFor(() => expect(schermo.consegna.stato).not.toBeNull())
+    schermo.consegna.azione.comando()
+  }
+  await apre()
+  expect(await legge()).toContain('Nota: Scadente')
+  expect(livelli.pagine).toEqual({})
+  await apre()
+  await vi.waitFor(() => expect(Object.keys(livelli.pagine)).toHaveLength(1))
 })
 
 test('what both have answered alike is saved without a word', async () => {

@@ -15,6 +15,12 @@ export class EsameObiettivoController extends ControllerAnamnesi<EsameObiettivo>
   override idTabella = 2
   override servizioImpostazioni = '/zel/qim/vz/ws/anamnesi/esameobiettivo/impostazioni/get'
   store = new RecordStore(esameObiettivo, '/zel/qim/vz/ws/anamnesi/esameobiettivo')
+  override readonly vuotaSignifica = 'Non è segnato nessun reperto. Registrare un esame normale?'
+
+  /** What is saved without a note reads as normal, whoever looked at it or not: that is seen before it is confirmed. */
+  override async suNuovo(esame: EsameObiettivo) {
+    Object.assign(esame, risposte(esame))
+  }
 
   override daRecord(riga: Registrazione) {
     const esame = super.daRecord(riga)
