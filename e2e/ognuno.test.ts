@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { accessibile, apriFascicolo, entra, expect, pulsante, test } from './fixture'
+import { accessibile, apriFascicolo, entra, expect, nuovaRegistrazione, pulsante, test } from './fixture'
 
 // The narrowest phone in use: what fits there fits everywhere.
 test.use({ viewport: { width: 320, height: 640 }, contextOptions: { reducedMotion: 'reduce' } })
@@ -112,6 +112,24 @@ for (const dettaglio of [false, true])
     await expect(page.getByRole('status').filter({ hasText: 'Modifica' })).toBeVisible()
     expect(Math.abs((await campo.boundingBox())!.y - prima.y)).toBeLessThan(3)
   })
+
+test('above the keyboard of a phone held sideways, each value is in sight while it is typed', async ({ page }) => {
+  await page.setViewportSize({ width: 800, height: 200 })
+  await apriFascicolo(page, 'infermiera', 'Parametri Vitali')
+  await nuovaRegistrazione(page)
+  const coperti = []
+  for (const nome of ['Sistolica', 'Diastolica', 'Sistolica', 'Diastolica', 'Frequenza']) {
+    const campo = page.locator('input:focus')
+    await expect(campo).toHaveAccessibleName(nome)
+    const inVista = await campo.evaluate((elemento) => {
+      const { x, y } = elemento.getBoundingClientRect()
+      return document.elementFromPoint(x + 20, y + 4) === elemento
+    })
+    if (!inVista) coperti.push(nome)
+    await page.keyboard.press('Enter')
+  }
+  expect(coperti).toEqual([])
+})
 
 test('what is still on its way is told to those who do not see it', async ({ page }) => {
   await entra(page, 'infermiera')
