@@ -74,14 +74,18 @@ test.each([
   expect([c.dirty, c.recordTestata?.data, c.recordTestata?.first]).toEqual([false, '2026-03-10T10:20:00', 'T'])
 })
 
-test('a plan that has an end is there once, also when the answer to its save was lost', async () => {
+test.each([
+  ['as it is', {}],
+  ['corrected', { note: 'Solo la sera' }],
+])('a plan whose save got no answer, confirmed again %s, is there once, and is the newest', async (_, corretti) => {
   const { c, chieste } = await apri(TabMedicazioneDueController, {}, { 'eventi/lesioni/medicazioni/new': senzaRisposta })
   await c.nuovo()
   Object.assign(c.record, PIANO)
   await conferma(c)
   messaggi.scatola!.rispondi('ok')
+  Object.assign(c.record, corretti)
   await conferma(c)
-  expect([chieste('eventi/lesioni/medicazioni/new').length, c.dirty]).toEqual([1, false])
+  expect([chieste('eventi/lesioni/medicazioni/new').length, c.dirty, c.ultima]).toEqual([1, false, c.record.id])
 })
 
 test('a dressing whose save got no answer is left with the products that are chosen by then', async () => {
