@@ -219,6 +219,26 @@ test('the date of an assessment can be corrected with it, and else stays', async
   expect(chieste('allegati/listByTipo')).toHaveLength(3)
 })
 
+test.each([
+  ['before a save without an answer', [8, 8]],
+  ['after it', [null, 8]],
+])('the date of an assessment that was corrected %s is saved, and nobody else is said to have done so', async (_, giorni) => {
+  let inviate = 0
+  const { c } = await apri(
+    TabDettaglioController,
+    {},
+    { 'eventi/lesioni/dettaglio/update': (p) => (inviate++ ? p().then((risposta) => risposta.json()) : senzaRisposta(p)) },
+  )
+  c.record.note = 'Asciutta'
+  await vi.waitFor(() => expect(c.dataOra).not.toBeNull())
+  for (const giorno of giorni) {
+    messaggi.scatola = null
+    if (giorno) c.dataOra!.scriviGiorno(new Date(2026, 2, giorno))
+    await c.conferma()
+  }
+  expect([messaggi.scatola, c.dirty, String(c.registrazione!.data).slice(0, 10)]).toEqual([null, false, '2026-03-08'])
+})
+
 // ---- The score ----
 
 test.each([
