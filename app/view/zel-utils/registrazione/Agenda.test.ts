@@ -35,10 +35,13 @@ test('a new registration enters the agenda with its save, and falls due counting
   expect(schermo.agenda.dentro).toBe(false)
 })
 
-test('a saved registration enters and leaves at once; further taps meanwhile do nothing', async () => {
+test('a saved registration enters and leaves at once; meanwhile further taps do nothing, and its resident stays', async () => {
   const { schermo, chieste } = await apri()
   schermo.record.scadenza = OGNI_MESE
-  await Promise.all([schermo.agenda.cambia(), schermo.agenda.cambia()])
+  await conferma(schermo)
+  const cambi = [schermo.agenda.cambia(), schermo.agenda.cambia()]
+  expect(schermo.occupata).toBe(true)
+  await Promise.all(cambi)
   expect(schermo.agenda.dentro).toBe(true)
   expect(chieste('agenda/save').map(({ corpo }) => corpo)).toMatchObject([
     { idVoceAgenda: 10, idRiferimento: schermo.record.id, funzione: 5, idRicovero: 7002 },

@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer } from '@/data/http'
-import { Messaggio, mostraErrore } from '@/std/messaggi'
+import { Messaggio } from '@/std/messaggi'
 import { getExpirationDate, showBoxMessageAgenda, testoScadenza } from '@/std/scadenza'
 import { zelValidId } from '@/std/valori'
 import { leggiFrequenze, type Frequenza } from '@/view/store/Frequenze'
@@ -21,6 +21,7 @@ type Schermo = Pick<
   | 'aParte'
   | 'serve'
   | 'comeVista'
+  | 'esegui'
 >
 
 const VALIDITA = 'validità'
@@ -47,7 +48,6 @@ export class Agenda {
   scadenzaDaImpoTest: string | number | null = null
   /** The registration being written is to enter with its save. */
   private richiesta = false
-  private inCorso = false
 
   constructor(
     private readonly schermo: Schermo,
@@ -130,7 +130,6 @@ export class Agenda {
 
   /** Puts the registration into the agenda or takes it out: at once when it is saved, else with its save. */
   async cambia() {
-    if (this.inCorso) return
     // When it falls due depends on them.
     if (!this.dentro && !this.frequenze && !(await this.schermo.serve(VALIDITA)))
       return void Messaggio('ATTENZIONE', 'Il server non ha dato le validità: riprovare')
@@ -141,20 +140,13 @@ export class Agenda {
     }
     const { dentro } = this
     if (!dentro && !this.scadenza) return void Messaggio('ATTENZIONE', 'Campo validità non compilato')
-    this.inCorso = true
-    try {
+    await this.schermo.esegui(async () => {
       // Somebody else may have done it by now.
       if (!(await this.schermo.comeVista()) || this.dentro !== dentro) return
-      // Another one may be on screen when the answer comes.
-      const { registrazione } = this.schermo
-      if (!registrazione) return
+      const registrazione = this.schermo.registrazione!
       registrazione.idAgenda = dentro ? await this.togli(registrazione.idAgenda) : await this.metti(registrazione.id)
       showBoxMessageAgenda(registrazione.idAgenda !== null, 'ora')
-    } catch (errore) {
-      mostraErrore(errore)
-    } finally {
-      this.inCorso = false
-    }
+    })
   }
 
   private async metti(idRiferimento: number) {

@@ -382,7 +382,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const data = this.dataOra?.valore ?? leggiData(this.recordTestata!.data)!
     if (!nuova) {
       if (!(await this.comeVista())) return undefined
-      if (!this.dirty && !this.dataOra) return this.ritrovata(data, this.registrazione!)
+      if (!this.dirty && !diversi(data, leggiData(this.recordTestata!.data))) return this.ritrovata(data, this.registrazione!)
       this.togliNonChiesti()
       return this.conclusa(data, await this.manda(ospite, data))
     }
@@ -500,7 +500,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     if (chiusa && this.dirty && cambiato(ora, this.record))
       throw new Rifiuto(`${traduci('IMPOSSIBILE_MODIFICA_DATI')}: ${extra}. ${RESTA_DA_LEGGERE}`)
     const data = leggiData(riga.data) ?? leggiData(testata.data)
-    const spostata = this.dataCorreggibile && diversi(data, leggiData(testata.data))
+    const spostata = this.dataCorreggibile && [leggiData(testata.data), this.dataOra?.valore].every((nota) => diversi(data, nota))
     const cambiati = this.cambiati(da, ora)
     if (!cambiati.length && !spostata) {
       this.registrazione = riga

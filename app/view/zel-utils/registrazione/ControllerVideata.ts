@@ -102,7 +102,7 @@ export abstract class ControllerVideata<T extends object = object, Bag extends B
    * Carries out one command at a time, gives the screen back whatever comes of it, and answers what the command answers. What is
    * only shown after it is no part of it: on a slow network nobody waits for that to go on to something else.
    */
-  protected async esegui<R>(comando: () => R): Promise<Awaited<R> | undefined> {
+  async esegui<R>(comando: () => R): Promise<Awaited<R> | undefined> {
     if (this.ferma) return undefined
     this.inComando = true
     try {

@@ -109,6 +109,6 @@ export abstract class ControllerSeguito<T extends { id: number | null }> extends
   }
   /** The lesion's own screen, which may have something unsaved and then isn't read again, must know its newest too. */
   override dopoSalva() {
-    if (!this.recordTestata) this.bag.registrazione[this.campoUltima] = this.record.id
+    if (this.recordTestata?.first !== 'F') this.bag.registrazione[this.campoUltima] = this.record.id
   }
 }

@@ -74,14 +74,18 @@ test.each([
   expect([c.dirty, c.recordTestata?.data, c.recordTestata?.first]).toEqual([false, '2026-03-10T10:20:00', 'T'])
 })
 
-test('a plan that has an end is there once, also when the answer to its save was lost', async () => {
+test.each([
+  ['as it is', {}],
+  ['corrected', { note: 'Solo la sera' }],
+])('a plan whose save got no answer, confirmed again %s, is there once, and is the newest', async (_, corretti) => {
   const { c, chieste } = await apri(TabMedicazioneDueController, {}, { 'eventi/lesioni/medicazioni/new': senzaRisposta })
   await c.nuovo()
   Object.assign(c.record, PIANO)
   await conferma(c)
   messaggi.scatola!.rispondi('ok')
+  Object.assign(c.record, corretti)
   await conferma(c)
-  expect([chieste('eventi/lesioni/medicazioni/new').length, c.dirty]).toEqual([1, false])
+  expect([chieste('eventi/lesioni/medicazioni/new').length, c.dirty, c.ultima]).toEqual([1, false, c.record.id])
 })
 
 test('a dressing whose save got no answer is left with the products that are chosen by then', async () => {
@@ -213,6 +217,26 @@ test('the date of an assessment can be corrected with it, and else stays', async
   expect(c.dataOra).toBeNull()
   // The photo is asked for each time that the assessment is shown: at first, and after either save.
   expect(chieste('allegati/listByTipo')).toHaveLength(3)
+})
+
+test.each([
+  ['before a save without an answer', [8, 8]],
+  ['after it', [null, 8]],
+])('the date of an assessment that was corrected %s is saved, and nobody else is said to have done so', async (_, giorni) => {
+  let inviate = 0
+  const { c } = await apri(
+    TabDettaglioController,
+    {},
+    { 'eventi/lesioni/dettaglio/update': (p) => (inviate++ ? p().then((risposta) => risposta.json()) : senzaRisposta(p)) },
+  )
+  c.record.note = 'Asciutta'
+  await vi.waitFor(() => expect(c.dataOra).not.toBeNull())
+  for (const giorno of giorni) {
+    messaggi.scatola = null
+    if (giorno) c.dataOra!.scriviGiorno(new Date(2026, 2, giorno))
+    await c.conferma()
+  }
+  expect([messaggi.scatola, c.dirty, String(c.registrazione!.data).slice(0, 10)]).toEqual([null, false, '2026-03-08'])
 })
 
 // ---- The score ----

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { leggi, ZelRootServer } from '@/data/http'
 import { messaggi } from '@/std/messaggi'
 import { compila, NUOVA } from '@prove/compila'
 import { apriVideata, conferma, type Risposte } from '@prove/schermo'
@@ -98,7 +99,10 @@ test('a drawing travels with the registration that it was made for, and with no 
   expect(schermo.disegnabile).toBe(false)
 })
 
-test('a drawing whose save was not answered is not sent again with what was changed since', async () => {
+test.each<[string, Partial<Mmse>, inviati: (string | undefined)[]]>([
+  ['a note was changed since: it is not sent again', { note: 'Senza occhiali' }, ['iVBORw0KGgo=', undefined]],
+  ['it was drawn again: only the last one stays', { _tmp_disegno: 'data:image/png;base64,iVBORw0KGgp=' }, ['iVBORw0KGgo=', 'iVBORw0KGgp=']], // prettier-ignore
+])('a drawing whose save was not answered, and %s', async (_, modifiche, inviati) => {
   let perso = true
   const { schermo, chieste } = await apri({
     'skval/mmse/registra': async (procedi) => {
@@ -111,10 +115,13 @@ test('a drawing whose save was not answered is not sent again with what was chan
   Object.assign(schermo.record, { ...MASSIMI, _tmp_disegno: DISEGNO })
   await conferma(schermo)
   perso = false
-  schermo.record.note = 'Senza occhiali'
+  Object.assign(schermo.record, modifiche)
   await conferma(schermo)
-  const [primo, secondo] = chieste('skval/mmse/registra').map(({ corpo }) => corpo)
-  expect(primo).toHaveProperty('allegato')
-  expect(secondo).toMatchObject({ mmse: { id: String(schermo.record.id), note: 'Senza occhiali' } })
-  expect(secondo).not.toHaveProperty('allegato')
+  const corpi = chieste('skval/mmse/registra').map(({ corpo }) => corpo as { allegato?: { base64: string } })
+  expect(corpi.map(({ allegato }) => allegato?.base64)).toEqual(inviati)
+  const query = { idTestata: schermo.record.id!, tipo: '3A' }
+  expect([schermo.dirty, await leggi(`${ZelRootServer}/zel/qim/vz/ws/allegati/listByTipo`, query)]).toEqual([
+    false,
+    [expect.anything()],
+  ])
 })

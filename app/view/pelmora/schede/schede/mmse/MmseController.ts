@@ -8,6 +8,7 @@ import { idOperatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
+import type { Trovata } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import { MMSE, mmse, type Mmse } from './Mmse'
 
@@ -106,6 +107,11 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
   protected override iniziaCopia() {
     super.iniziaCopia()
     this.idDisegno = null
+  }
+
+  /** The drawing stays as it was saved: with another one it is another registration. */
+  protected override aggiornabile(trovata: Trovata, inviata: Mmse) {
+    return super.aggiornabile(trovata, inviata) && inviata._tmp_disegno === this.record._tmp_disegno
   }
 
   override corpoSalva(record: Record<string, unknown>) {
