@@ -21,18 +21,20 @@ test('a resident copies a figure on the screen, and what was drawn is kept with 
       (tela, [a, b]) => (tela as HTMLCanvasElement).getContext('2d')!.getImageData(a!, b!, 1, 1).data[0]! < 128,
       [dx, dy],
     )
+  const dispositivo = await page.context().newCDPSession(page)
+  const dito = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...punti: [number, number][]) =>
+    dispositivo.send('Input.dispatchTouchEvent', { type, touchPoints: punti.map(([dx, dy]) => ({ x: x + dx, y: y + dy })) })
   async function traccia(da: [number, number], a: [number, number]) {
-    await page.mouse.move(x + da[0], y + da[1])
-    await page.mouse.down()
+    await dito('touchStart', da)
     // As quick as a hand is for a device that is busy: it sees no points between.
-    await page.mouse.move(x + a[0], y + a[1])
-    await page.mouse.up()
+    await dito('touchMove', a)
+    await dito('touchEnd')
   }
   await traccia([100, 100], [300, 100])
-  await pulsante(page, 'Gomma').click()
+  await pulsante(page, 'Gomma').tap()
   await traccia([250, 60], [250, 140])
   expect([await nero(150, 100), await nero(250, 100)]).toEqual([true, false])
-  await pulsante(page, 'Salva').click()
+  await pulsante(page, 'Salva').tap()
   await conferma('Si')
 
   // The second drawing is given up: the first one stays as it was confirmed.
