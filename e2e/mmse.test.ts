@@ -15,7 +15,7 @@ test('a resident copies a figure on the screen, and what was drawn is kept with 
   const foglio = page.getByRole('img', { name: 'Disegno' })
   // Hovering waits until the window has come to rest.
   await foglio.hover()
-  const { x, y } = (await foglio.boundingBox())!
+  const { x, y, width } = (await foglio.boundingBox())!
   const nero = (dx: number, dy: number) =>
     foglio.evaluate(
       (tela, [a, b]) => (tela as HTMLCanvasElement).getContext('2d')!.getImageData(a!, b!, 1, 1).data[0]! < 128,
@@ -37,9 +37,11 @@ test('a resident copies a figure on the screen, and what was drawn is kept with 
   await pulsante(page, 'Salva').tap()
   await conferma('Si')
 
-  // The second drawing is given up: the first one stays as it was confirmed.
+  // The second drawing is given up: the first one stays as it was confirmed, and as large, though the tablet was turned.
+  await page.setViewportSize({ width: 900, height: 1180 })
   await pulsante(page, 'Disegna').click()
   await expect.poll(() => nero(150, 100)).toBe(true)
+  await expect(foglio).toHaveAttribute('width', String(width))
   await pulsante(page, 'Foglio nuovo').click()
   expect(await nero(150, 100)).toBe(false)
   await pulsante(page, 'Esci').click()
