@@ -98,7 +98,10 @@ test('a drawing travels with the registration that it was made for, and with no 
   expect(schermo.disegnabile).toBe(false)
 })
 
-test('a drawing whose save was not answered is not sent again with what was changed since', async () => {
+test.each([
+  ['is not sent again with what was changed since', { note: 'Senza occhiali' }, 0],
+  ['gives way to another one, with its registration', { _tmp_disegno: 'data:image/png;base64,AAAA' }, 1],
+])('a drawing whose save was not answered %s', async (_, cambiato, annullate) => {
   let perso = true
   const { schermo, chieste } = await apri({
     'skval/mmse/registra': async (procedi) => {
@@ -111,10 +114,10 @@ test('a drawing whose save was not answered is not sent again with what was chan
   Object.assign(schermo.record, { ...MASSIMI, _tmp_disegno: DISEGNO })
   await conferma(schermo)
   perso = false
-  schermo.record.note = 'Senza occhiali'
+  Object.assign(schermo.record, cambiato)
   await conferma(schermo)
   const [primo, secondo] = chieste('skval/mmse/registra').map(({ corpo }) => corpo)
   expect(primo).toHaveProperty('allegato')
-  expect(secondo).toMatchObject({ mmse: { id: String(schermo.record.id), note: 'Senza occhiali' } })
-  expect(secondo).not.toHaveProperty('allegato')
+  expect(secondo).toMatchObject({ mmse: { id: annullate ? '-9999' : String(schermo.record.id) } })
+  expect([chieste('skval/mmse/delete').length, 'allegato' in (secondo as object)]).toEqual([annullate, annullate > 0])
 })

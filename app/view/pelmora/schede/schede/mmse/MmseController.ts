@@ -1,6 +1,7 @@
 import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer } from '@/data/http'
 import { RecordStore } from '@/data/RecordStore'
+import { diversi } from '@/std/differenze'
 import { openAttachment } from '@/std/file'
 import { Messaggio, mostraErrore } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
@@ -8,6 +9,7 @@ import { idOperatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
+import type { Trovata } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import { MMSE, mmse, type Mmse } from './Mmse'
 
@@ -101,6 +103,11 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
   apri(finestra: keyof typeof LARGHEZZE) {
     if (innerWidth < LARGHEZZE[finestra]) return void Messaggio('ATTENZIONE', 'ORIENTAMENTO_RICHIESTO')
     this.finestra = finestra
+  }
+
+  /** Another drawing needs another registration. */
+  protected override aggiornabile(trovata: Trovata, inviata: Mmse) {
+    return super.aggiornabile(trovata, inviata) && !diversi(inviata._tmp_disegno, this.record._tmp_disegno)
   }
 
   protected override iniziaCopia() {
