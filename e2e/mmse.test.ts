@@ -15,29 +15,33 @@ test('a resident copies a figure on the screen, and what was drawn is kept with 
   const foglio = page.getByRole('img', { name: 'Disegno' })
   // Hovering waits until the window has come to rest.
   await foglio.hover()
-  const { x, y } = (await foglio.boundingBox())!
+  const { x, y, width } = (await foglio.boundingBox())!
   const nero = (dx: number, dy: number) =>
     foglio.evaluate(
       (tela, [a, b]) => (tela as HTMLCanvasElement).getContext('2d')!.getImageData(a!, b!, 1, 1).data[0]! < 128,
       [dx, dy],
     )
+  const dispositivo = await page.context().newCDPSession(page)
+  const dito = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...punti: [number, number][]) =>
+    dispositivo.send('Input.dispatchTouchEvent', { type, touchPoints: punti.map(([dx, dy]) => ({ x: x + dx, y: y + dy })) })
   async function traccia(da: [number, number], a: [number, number]) {
-    await page.mouse.move(x + da[0], y + da[1])
-    await page.mouse.down()
+    await dito('touchStart', da)
     // As quick as a hand is for a device that is busy: it sees no points between.
-    await page.mouse.move(x + a[0], y + a[1])
-    await page.mouse.up()
+    await dito('touchMove', a)
+    await dito('touchEnd')
   }
   await traccia([100, 100], [300, 100])
-  await pulsante(page, 'Gomma').click()
+  await pulsante(page, 'Gomma').tap()
   await traccia([250, 60], [250, 140])
   expect([await nero(150, 100), await nero(250, 100)]).toEqual([true, false])
-  await pulsante(page, 'Salva').click()
+  await pulsante(page, 'Salva').tap()
   await conferma('Si')
 
-  // The second drawing is given up: the first one stays as it was confirmed.
+  // The second drawing is given up: the first one stays as it was confirmed, and as large, though the tablet was turned.
+  await page.setViewportSize({ width: 900, height: 1180 })
   await pulsante(page, 'Disegna').click()
   await expect.poll(() => nero(150, 100)).toBe(true)
+  await expect(foglio).toHaveAttribute('width', String(width))
   await pulsante(page, 'Foglio nuovo').click()
   expect(await nero(150, 100)).toBe(false)
   await pulsante(page, 'Esci').click()

@@ -102,6 +102,7 @@ test.each([
 test.each([
   ['a save', 'new', { corpo: {} }, 'waits'],
   ['an annulment', 'delete', {}, 'waits'],
+  ['taking a handover in charge', 'dest/prendiInCarico', {}, 'waits'],
   ['a read', 'get', {}, 'goes at once'],
 ])('once the connection has broken under %s the next read waits or not', async (_, servizio, opzioni, atteso) => {
   vi.useFakeTimers()

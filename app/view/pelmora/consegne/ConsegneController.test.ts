@@ -171,6 +171,25 @@ test('one whose answer was lost, and that was read before it was corrected, is r
   expect(inviate()[1]!.consegna).toMatchObject({ id: '', note: expect.stringMatching(/10\/03\/2026 10:20.*\nCaduta in camera$/) })
 })
 
+test.each([
+  ['there, though it was read since', true, 2, 1],
+  ['sent again where it was not', false, 3, 1],
+])('a change whose answer was lost is %s', async (_, arriva, inviate, chiusa) => {
+  const risposte: Risposte = {}
+  const aperta = await apri({}, risposte)
+  await aperta.scrivi('Caduta in bagno', 'I,0', 'M,502')
+  await aperta.riapri()
+  aperta.pagina.chiudi.mockClear()
+  Object.assign(
+    risposte,
+    arriva ? { ...persa(), ...LETTA } : { 'consegne/new': () => Promise.reject(new TypeError('Failed to fetch')) },
+  )
+  await aperta.scrivi('Caduta in bagno', 'I,0')
+  if (!arriva) delete risposte['consegne/new']
+  await aperta.schermo.conferma()
+  expect([aperta.inviate().length, aperta.pagina.chiudi.mock.calls.length]).toEqual([inviate, chiusa])
+})
+
 test('one that was deleted without an answer is gone as soon as the registration can be asked', async () => {
   let chiuso = false
   const { scrivi, riapri, schermo, pagina } = await apri(

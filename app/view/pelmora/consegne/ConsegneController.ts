@@ -140,6 +140,7 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
   /** Replaces a handover that somebody has read: they keep it, and the new one tells them that it no longer counts. */
   sostituisci() {
     if (!this.sostituibile) return
+    this.invio.dimentica()
     const sostituita = FormattaData(this.consegna!.data, 'd/m/Y H:i')
     this.stato = 'sostituzione'
     this.zelConfig.nomeVideata = 'VZ_INSERIMENTO_CONSEGNA'
@@ -190,8 +191,7 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
 
   protected async cercaInviate() {
     const { idConsegna, compilatoreConsegna } = await this.leggiAttuale()
-    const nuova = zelValidId(idConsegna) && Number(idConsegna) !== Number(this.idConsegna)
-    return nuova && compilatoreConsegna === idOperatore() ? [Number(idConsegna)] : []
+    return zelValidId(idConsegna) && compilatoreConsegna === idOperatore() ? [Number(idConsegna)] : []
   }
   protected riprendi(trovata: Trovata) {
     this.zelConfig.consegna.idConsegna = trovata.id

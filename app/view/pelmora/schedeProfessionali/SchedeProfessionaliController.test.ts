@@ -153,6 +153,21 @@ test('a card that was never written is created once, also when the answer to its
   expect(schermo.aree.flatMap(({ argomenti }) => argomenti.map((a) => a.note))).toEqual(['Da lettura'])
 })
 
+test.each([
+  ['no', 0],
+  ['yes', 1],
+] as const)(
+  'an area that opened under an impatient finger is saved once its answers were looked at: %s',
+  async (risposta, salvate) => {
+    const { schermo, chieste } = await apriInScrittura()
+    const confermata = schermo.conferma()
+    await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('Non è stato cambiato nulla'))
+    messaggi.scatola!.rispondi(risposta)
+    await confermata
+    expect([chieste(SALVA).length, schermo.occupata]).toEqual([salvate, !salvate])
+  },
+)
+
 test('without the time of the server nothing is sent, and what was entered stays', async () => {
   const { schermo, chieste, scrivi, nota } = await apriInScrittura()
   scrivi('Occhiali', { note: 'Da lettura' })

@@ -4,7 +4,7 @@ import { bloccando } from '@/std/attesa'
 import { checkChiusuraSanitaria } from '@/std/blocchi'
 import { clona } from '@/std/differenze'
 import { alRitorno } from '@/std/livelli'
-import { avviso, chiediPerdita, Messaggio } from '@/std/messaggi'
+import { avviso, chiedi, chiediPerdita, Messaggio } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
@@ -39,6 +39,7 @@ import {
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws/schedaprofessionale`
 const OGGI = 'attività di oggi'
+const INTATTA = 'Non è stato cambiato nulla. Registrare le risposte di quest’area così come sono?'
 /** How long a card waits for today's activities, in milliseconds. */
 const PAZIENZA = 1000
 
@@ -269,6 +270,8 @@ export class SchedeProfessionaliController extends ControllerVideata<Bozze> {
   }
   conferma() {
     return this.esegui(async () => {
+      // That all is as it was is a finding too, but not for an impatient tap that was meant to open the area.
+      if (!this.dirty && !(await chiedi('ATTENZIONE', INTATTA))) return
       const { idRicovero } = this.ospite!
       const data = await bloccando(getServerTime)
       if (!(await this.comeVista())) return

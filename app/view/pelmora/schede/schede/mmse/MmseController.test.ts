@@ -1,5 +1,4 @@
 import { expect, test, vi } from 'vitest'
-import { leggi, ZelRootServer } from '@/data/http'
 import { messaggi } from '@/std/messaggi'
 import { compila, NUOVA } from '@prove/compila'
 import { apriVideata, conferma, type Risposte } from '@prove/schermo'
@@ -99,10 +98,10 @@ test('a drawing travels with the registration that it was made for, and with no 
   expect(schermo.disegnabile).toBe(false)
 })
 
-test.each<[string, Partial<Mmse>, inviati: (string | undefined)[]]>([
-  ['a note was changed since: it is not sent again', { note: 'Senza occhiali' }, ['iVBORw0KGgo=', undefined]],
-  ['it was drawn again: only the last one stays', { _tmp_disegno: 'data:image/png;base64,iVBORw0KGgp=' }, ['iVBORw0KGgo=', 'iVBORw0KGgp=']], // prettier-ignore
-])('a drawing whose save was not answered, and %s', async (_, modifiche, inviati) => {
+test.each([
+  ['is not sent again with what was changed since', { note: 'Senza occhiali' }, 0],
+  ['gives way to another one, with its registration', { _tmp_disegno: 'data:image/png;base64,AAAA' }, 1],
+])('a drawing whose save was not answered %s', async (_, cambiato, annullate) => {
   let perso = true
   const { schermo, chieste } = await apri({
     'skval/mmse/registra': async (procedi) => {
@@ -115,13 +114,10 @@ test.each<[string, Partial<Mmse>, inviati: (string | undefined)[]]>([
   Object.assign(schermo.record, { ...MASSIMI, _tmp_disegno: DISEGNO })
   await conferma(schermo)
   perso = false
-  Object.assign(schermo.record, modifiche)
+  Object.assign(schermo.record, cambiato)
   await conferma(schermo)
-  const corpi = chieste('skval/mmse/registra').map(({ corpo }) => corpo as { allegato?: { base64: string } })
-  expect(corpi.map(({ allegato }) => allegato?.base64)).toEqual(inviati)
-  const query = { idTestata: schermo.record.id!, tipo: '3A' }
-  expect([schermo.dirty, await leggi(`${ZelRootServer}/zel/qim/vz/ws/allegati/listByTipo`, query)]).toEqual([
-    false,
-    [expect.anything()],
-  ])
+  const [primo, secondo] = chieste('skval/mmse/registra').map(({ corpo }) => corpo)
+  expect(primo).toHaveProperty('allegato')
+  expect(secondo).toMatchObject({ mmse: { id: annullate ? '-9999' : String(schermo.record.id) } })
+  expect([chieste('skval/mmse/delete').length, 'allegato' in (secondo as object)]).toEqual([annullate, annullate > 0])
 })

@@ -1,6 +1,7 @@
 import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer } from '@/data/http'
 import { RecordStore } from '@/data/RecordStore'
+import { diversi } from '@/std/differenze'
 import { openAttachment } from '@/std/file'
 import { Messaggio, mostraErrore } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
@@ -104,14 +105,14 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
     this.finestra = finestra
   }
 
+  /** A drawing stays as it was saved: another one needs another registration. */
+  protected override aggiornabile(trovata: Trovata, inviata: Mmse) {
+    return super.aggiornabile(trovata, inviata) && !diversi(inviata._tmp_disegno, this.record._tmp_disegno)
+  }
+
   protected override iniziaCopia() {
     super.iniziaCopia()
     this.idDisegno = null
-  }
-
-  /** The drawing stays as it was saved: with another one it is another registration. */
-  protected override aggiornabile(trovata: Trovata, inviata: Mmse) {
-    return super.aggiornabile(trovata, inviata) && inviata._tmp_disegno === this.record._tmp_disegno
   }
 
   override corpoSalva(record: Record<string, unknown>) {
