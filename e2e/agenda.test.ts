@@ -1,13 +1,9 @@
-import { entra, expect, pulsante, test } from './fixture'
+import { apriOspite, entra, expect, pulsante, test } from './fixture'
 
 test('an assessment put in the agenda is found there among what falls due, and an entry tells whom it is about', async ({
   page,
 }) => {
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI BRUNO').click()
-  await page.getByRole('button', { name: 'Schede di valutazione' }).click()
-  await page.getByRole('button', { name: 'Tinetti' }).click()
+  await apriOspite(page, 'infermiera', 'ABRAMI BRUNO', 'Schede di valutazione', 'Tinetti')
   await pulsante(page, 'Altre azioni').click()
   await pulsante(page, 'In agenda').click()
   await expect(page.getByText('Il dato è stato inserito in agenda')).toBeVisible()

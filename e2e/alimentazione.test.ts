@@ -1,16 +1,7 @@
-import type { Page } from '@playwright/test'
-import { entra, expect, pulsante, rispondi, test } from './fixture'
-
-async function apri(page: Page, videata: string) {
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI BRUNO').click()
-  await pulsante(page, 'Alimentazione').click()
-  await pulsante(page, videata).click()
-}
+import { apriOspite, expect, pulsante, rispondi, test } from './fixture'
 
 test('half a dinner is recorded, then deleted, and the day stays open in the week before', async ({ page }) => {
-  await apri(page, 'Pasti')
+  await apriOspite(page, 'infermiera', 'ABRAMI BRUNO', 'Alimentazione', 'Pasti')
   const cena = page.getByRole('region', { name: 'Cena' })
   await cena.getByRole('button', { name: /^Alimentazione/ }).click()
   const quanto = page.getByRole('dialog', { name: 'Cena' })
@@ -33,7 +24,7 @@ test('half a dinner is recorded, then deleted, and the day stays open in the wee
 })
 
 test('a glass of water counts until it is deleted', async ({ page }) => {
-  await apri(page, 'Bilancio idrico')
+  await apriOspite(page, 'infermiera', 'ABRAMI BRUNO', 'Alimentazione', 'Bilancio idrico')
   const totale = page.locator('[data-ref=LabelTotIntrodotto]')
   const prima = parseInt(await totale.innerText())
   await pulsante(page, 'Nuova voce').click()

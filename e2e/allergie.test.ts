@@ -1,10 +1,7 @@
-import { entra, expect, pulsante, test } from './fixture'
+import { apriOspite, expect, pulsante, test } from './fixture'
 
 test('an allergy that was written is seen in the round', async ({ page }) => {
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI BRUNO').click()
-  await page.getByRole('button', { name: /^Allergie/ }).click()
+  await apriOspite(page, 'infermiera', 'ABRAMI BRUNO', /^Allergie/)
   await expect(page.getByText('Nessuna allergia nota').first()).toBeVisible()
 
   await pulsante(page, 'Nuova registrazione').click()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
+import { apriOspite, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 const parte = (page: Page, titolo: string) => page.getByRole('region', { name: titolo, exact: true })
 
@@ -11,10 +11,7 @@ async function vaiA(page: Page, titolo: string) {
 }
 
 test('a fall is written down: how she was before, the injury, who saw it, what was done', async ({ page }) => {
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI ADELINA').click()
-  await pulsante(page, 'Scheda cadute').click()
+  await apriOspite(page, 'infermiera', 'ABRAMI ADELINA', 'Scheda cadute')
   await page.locator('[data-ref=BtnParametri]').click()
   const parametri = page.getByRole('dialog', { name: 'Situazione parametri' })
   await expect(parametri.getByRole('row', { name: /^Pressione sistolica \d+$/ })).toBeVisible()

@@ -1,15 +1,8 @@
 import type { Page } from '@playwright/test'
-import { dataVista, entra, expect, nuovaRegistrazione, pulsante, test } from './fixture'
-
-async function apri(page: Page, ...voci: string[]) {
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI ADELINA').click()
-  for (const voce of voci) await pulsante(page, voce).click()
-}
+import { apriOspite, dataVista, expect, nuovaRegistrazione, pulsante, test } from './fixture'
 
 test('a card that the facility has defined is filled in, with the notes that its answers ask for', async ({ page }) => {
-  await apri(page, 'Schede di valutazione', 'Scheda dolore del reparto')
+  await apriOspite(page, 'infermiera', 'ABRAMI ADELINA', 'Schede di valutazione', 'Scheda dolore del reparto')
   await nuovaRegistrazione(page)
   await page.getByRole('radio', { name: 'In altri momenti' }).click()
   await page.getByRole('checkbox', { name: 'Sordo' }).click()
@@ -27,7 +20,7 @@ test('a card that the facility has defined is filled in, with the notes that its
 })
 
 test('a behaviour is evaluated, evaluated again, and named by an intervention', async ({ page }) => {
-  await apri(page, 'Valutazione soggettiva CP')
+  await apriOspite(page, 'infermiera', 'ABRAMI ADELINA', 'Valutazione soggettiva CP')
   await nuovaRegistrazione(page)
   await page.getByRole('radio', { name: 'Comportamento Problema' }).click()
   await page.getByRole('textbox', { name: 'Comportamento' }).fill('Nasconde il cibo')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { entra, expect, pulsante, rispondi, test } from './fixture'
+import { apriOspite, entra, expect, pulsante, rispondi, test } from './fixture'
 
 const casella = (page: Page, nome: string) => page.getByRole('checkbox', { name: nome, exact: true })
 
@@ -15,10 +15,7 @@ async function apriPosta(page: Page) {
 test('a nurse hands a visit over, and sees that the doctor has read it', async ({ page, browser }) => {
   // Two people sign in.
   test.slow()
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI BRUNO').click()
-  await pulsante(page, 'Parametri Vitali').click()
+  await apriOspite(page, 'infermiera', 'ABRAMI BRUNO', 'Parametri Vitali')
   await apriConsegna(page)
   await expect(page.getByRole('cell', { name: 'Frequenza cardiaca', exact: true })).toBeVisible()
   await pulsante(page, 'Conferma').click()

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { apriFascicolo, entra, expect, nuovaRegistrazione, pulsante, test } from './fixture'
+import { apriFascicolo, apriOspite, entra, expect, nuovaRegistrazione, pulsante, test } from './fixture'
 
 /**
  * Taps twice where a button stands, with a pause of so many milliseconds before each tap; whatever stands there by then gets it.
@@ -94,10 +94,7 @@ test('the second tap of a double one is for what stood there before, and reaches
       richiesta.url().includes('/visite/') && richiesta.method() === 'POST' && salvate.push(new URL(richiesta.url()).pathname),
   )
   await page.clock.install()
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI BRUNO').click()
-  await pulsante(page, 'Parametri Vitali').click()
+  await apriOspite(page, 'infermiera', 'ABRAMI BRUNO', 'Parametri Vitali')
   await expect(pulsante(page, 'Registrazione precedente')).toBeEnabled()
 
   const finestra = page.getByRole('dialog')

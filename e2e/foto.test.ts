@@ -1,5 +1,5 @@
 import type { FileChooser, Page } from '@playwright/test'
-import { entra, expect, pulsante, rispondi, test } from './fixture'
+import { apriOspite, expect, pulsante, rispondi, test } from './fixture'
 
 test.use({ erroriAttesi: /Failed to load resource/ })
 
@@ -24,9 +24,7 @@ async function coricata(page: Page, width: number, height: number) {
 }
 
 test('a photo arrives upright and small, and can be given up; what is none is not sent', async ({ page }) => {
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI ADELINA').click()
+  await apriOspite(page, 'infermiera', 'ABRAMI ADELINA')
   const fotografa = async (file: Parameters<FileChooser['setFiles']>[0]) => {
     const scelta = page.waitForEvent('filechooser')
     await pulsante(page, "Foto dell'ospite").click()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { accessibile, apriFascicolo, entra, expect, nuovaRegistrazione, pulsante, test } from './fixture'
+import { accessibile, apriFascicolo, apriOspite, entra, expect, nuovaRegistrazione, pulsante, test } from './fixture'
 
 // The narrowest phone in use: what fits there fits everywhere.
 test.use({ viewport: { width: 320, height: 640 }, contextOptions: { reducedMotion: 'reduce' } })
@@ -85,11 +85,7 @@ for (let parte = 0; parte < PARTI; parte++) {
 }
 
 test('all of a meal can be chosen', async ({ page }) => {
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI ADELINA').click()
-  await pulsante(page, 'Alimentazione').click()
-  await pulsante(page, 'Pasti').click()
+  await apriOspite(page, 'infermiera', 'ABRAMI ADELINA', 'Alimentazione', 'Pasti')
   await page
     .getByRole('region', { name: 'Pranzo' })
     .getByRole('button', { name: /^Alimentazione/ })

@@ -1,13 +1,10 @@
 import type { Locator, Page } from '@playwright/test'
-import { entra, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
+import { apriOspite, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 const campo = (dove: Page | Locator, nome: string) => dove.getByRole('textbox', { name: nome })
 
 test('a nurse measures a resident with fever, and finds it in the history with its warnings', async ({ page }) => {
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI BRUNO').click()
-  await pulsante(page, 'Parametri Vitali').click()
+  await apriOspite(page, 'infermiera', 'ABRAMI BRUNO', 'Parametri Vitali')
 
   await nuovaRegistrazione(page)
   await pulsante(page, 'Aggiungi una nota').click()

@@ -1,12 +1,9 @@
-import { entra, expect, pulsante, test } from './fixture'
+import { apriOspite, expect, pulsante, test } from './fixture'
 
 test('a pathology is found down the classification and saved with its exemption, a new problem with a single tap', async ({
   page,
 }) => {
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI BRUNO').click()
-  await pulsante(page, 'Anamnesi Patologica').click()
+  await apriOspite(page, 'infermiera', 'ABRAMI BRUNO', 'Anamnesi Patologica')
 
   const pagina = page.getByRole('main')
   const finestra = page.getByRole('dialog')
@@ -38,10 +35,7 @@ test('a pathology is found down the classification and saved with its exemption,
 })
 
 test('a diagnosis is confirmed from that of the admission, with another main one', async ({ page }) => {
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI BRUNO').click()
-  await page.getByRole('button', { name: 'Diagnosi accertata' }).click()
+  await apriOspite(page, 'infermiera', 'ABRAMI BRUNO', 'Diagnosi accertata')
 
   await page.getByRole('button', { name: 'Nuova registrazione' }).click()
   await expect(page.getByLabel("Diagnosi d'ingresso")).toHaveValue(/femore/)

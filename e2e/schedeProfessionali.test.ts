@@ -1,14 +1,10 @@
-import { entra, expect, pulsante, test } from './fixture'
+import { apriOspite, expect, pulsante, test } from './fixture'
 
 test('a card is read at a glance and written area by area, and leads to the scale and the care behind its topics', async ({
   page,
 }) => {
   const argomento = (nome: string | RegExp) => page.getByRole('article', { name: nome })
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI ADELINA').click()
-  await pulsante(page, 'Schede professionali').click()
-  await pulsante(page, 'Scheda infermieristica').click()
+  await apriOspite(page, 'infermiera', 'ABRAMI ADELINA', 'Schede professionali', 'Scheda infermieristica')
   await expect(argomento('Pannolone')).toContainText('Misura: M')
   await expect(argomento('Dove mangia').getByLabel('Cena: Letto')).toBeVisible()
   await expect(argomento('Apparecchio acustico')).toBeHidden()

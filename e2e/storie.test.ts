@@ -1,15 +1,7 @@
-import type { Page } from '@playwright/test'
-import { entra, expect, nuovaRegistrazione, pulsante, test } from './fixture'
-
-async function apri(page: Page, videata: string) {
-  await entra(page, 'infermiera')
-  await page.getByRole('button', { name: 'Fascicolo' }).click()
-  await page.getByText('ABRAMI ADELINA').click()
-  await pulsante(page, videata).click()
-}
+import { apriOspite, expect, nuovaRegistrazione, pulsante, test } from './fixture'
 
 test('a life is told in notes, each under what it is about, until its writer takes one back', async ({ page }) => {
-  await apri(page, 'Scheda Biografica')
+  await apriOspite(page, 'infermiera', 'ABRAMI ADELINA', 'Scheda Biografica')
   await nuovaRegistrazione(page)
   await page.getByLabel('Lavoro').fill('Postina,\nsempre in bicicletta')
   await page.getByLabel('Persone importanti').fill('Don Carlo')
@@ -39,7 +31,7 @@ test('a life is told in notes, each under what it is about, until its writer tak
 })
 
 test('of a family it is first asked whether there is anything to tell, then which relative had what', async ({ page }) => {
-  await apri(page, 'Anamnesi Familiare')
+  await apriOspite(page, 'infermiera', 'ABRAMI ADELINA', 'Anamnesi Familiare')
   await pulsante(page, 'Nuova registrazione').click()
   const assenza = page.getByRole('checkbox', { name: /^Assenza/ })
   await assenza.click()

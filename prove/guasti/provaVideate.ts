@@ -4,9 +4,6 @@ import { provaLettura } from './lettura'
 import { provaScrittura } from './scrittura'
 import { provaTenuta } from './tenuta'
 
-/** Faults that are known and being mended: a test that passes again asks for its line to go. */
-const NOTI = new Set<string>()
-
 /** Several files share the screens out among them, so that they run side by side. */
 const FILE = 4
 
@@ -39,11 +36,10 @@ export async function provaVideate(parte: number) {
   const tutte = await tutteLePagine()
   const pagine = tutte.filter((_, i) => i % FILE === parte)
   nienteDiInascoltato()
-  describe.each(pagine.map((pagina) => [pagina.videata, pagina] as const))('%s', { timeout: 60_000 }, (classe, pagina) => {
-    const fails = (nome: string) => ({ fails: NOTI.has(`${classe} ${nome}`) })
-    test('is read', fails('is read'), () => provaLettura(pagina))
-    test('is written', fails('is written'), (contesto) => provaScrittura(pagina, contesto))
-    test('is kept', fails('is kept'), (contesto) => provaTenuta(pagina, contesto))
+  describe.each(pagine.map((pagina) => [pagina.videata, pagina] as const))('%s', { timeout: 60_000 }, (_, pagina) => {
+    test('is read', () => provaLettura(pagina))
+    test('is written', (contesto) => provaScrittura(pagina, contesto))
+    test('is kept', (contesto) => provaTenuta(pagina, contesto))
   })
   test.each(parte ? [] : senzaStrada(tutte))('%s can be opened', (classe) =>
     expect.fail(

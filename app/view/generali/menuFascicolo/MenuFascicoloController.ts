@@ -6,7 +6,7 @@ import { finestre } from '@/std/finestre'
 import { chiudi, livelli } from '@/std/livelli'
 import { avviso, messaggi } from '@/std/messaggi'
 import { registra, type LettoreNfc } from '@/std/nfc'
-import { operatore } from '@/std/operatore'
+import { idOperatore } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
 import { classeDiForm, precarica } from '@/std/videate'
 import { scegliConBraccialetto } from '@/view/generali/listaOspiti/braccialetto'
@@ -96,7 +96,7 @@ export class MenuFascicoloController extends ZELViewController<{ idBottone: numb
     const { codOspite } = ospiteSelezionato()!
     const base64 = await scattaFoto()
     if (!base64) return
-    const corpo = { codOspite, compilatore: operatore()?.id, base64 }
+    const corpo = { codOspite, compilatore: idOperatore(), base64 }
     const { success, message } = await bloccando(() => chiama(`${ZelRootServer}/zel/qim/vz/ws/genOsp/foto/upload64`, { corpo }))
     if (!success) throw new Rifiuto(message)
     avviso('Foto caricata con successo')

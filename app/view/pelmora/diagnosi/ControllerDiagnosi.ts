@@ -168,5 +168,3 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
 
 /** What a diagnosis is shown with, and what the server knows by itself. */
 export const DEL_SERVER = ['data', 'descrizioneIcd9', 'icd9Descrizione']
-export const leggiUltimeDiagnosi = async (di: Parametri) =>
-  (await leggi<Diagnosi[] | null>(servizio('portlet/diagnosidet/list'), di)) ?? []

@@ -1,6 +1,6 @@
-import type { Parametri } from '@/data/http'
+import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { RecordStore } from '@/data/RecordStore'
-import { ControllerDiagnosi, DEL_SERVER, diagnosi, leggiUltimeDiagnosi } from './ControllerDiagnosi'
+import { ControllerDiagnosi, DEL_SERVER, diagnosi, type Diagnosi } from './ControllerDiagnosi'
 
 export class DiagnosiAccertataController extends ControllerDiagnosi {
   tipoTestata = 'DiagnosiAcc'
@@ -14,7 +14,7 @@ export class DiagnosiAccertataController extends ControllerDiagnosi {
 
   /** A new registration confirms or corrects the last diagnosis, so it begins with it. */
   protected override async diagnosiIniziali(di: Parametri) {
-    const ultime = await leggiUltimeDiagnosi(di)
-    return ultime.length ? ultime : this.precedenti
+    const ultime = await leggi<Diagnosi[] | null>(`${ZelRootServer}/zel/qim/vz/ws/portlet/diagnosidet/list`, di)
+    return ultime?.length ? ultime : this.precedenti
   }
 }

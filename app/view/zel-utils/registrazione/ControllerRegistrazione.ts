@@ -56,7 +56,6 @@ const RIFIUTATA = { esito: 'rifiutato' } as const
 export abstract class ControllerRegistrazione<T extends { id: number | null }> extends ControllerStorico<T> {
   /** Query parameters of every save. */
   parametriSalva: Parametri = {}
-  annullabile = true
   copiabile = true
   convalidaManuale = false
   nuovoConsentito = true

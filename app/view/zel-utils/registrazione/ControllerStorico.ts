@@ -73,7 +73,7 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
   recordVuoto(): T {
     return this.store.vuoto()
   }
-  parametriCarica({ id }: RecordTestata): Parametri {
+  parametriCarica({ id }: Pick<RecordTestata, 'id'>): Parametri {
     return { id, ...this.parametriLettura }
   }
   /** What a loaded registration brings along besides its values, such as the questions that it answers. */
@@ -246,7 +246,7 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
     return { testata, riga: testata ? await this.leggi(testata) : null }
   }
 
-  protected async leggi(testata: RecordTestata) {
+  protected async leggi(testata: Pick<RecordTestata, 'id'>) {
     const [riga] = await this.store.carica(this.parametriCarica(testata))
     if (!riga) throw new Rifiuto('La registrazione non è disponibile.')
     return riga as Registrazione

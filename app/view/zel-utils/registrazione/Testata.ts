@@ -2,6 +2,7 @@ import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL, type Ospite } from '@/data/ZEL'
 import type { TipoBlocco } from '@/std/blocchi'
+import { idOperatore } from '@/std/operatore'
 import { getServerTime } from '@/std/servizi'
 
 /** One of a resident's registrations, as the header services list it. */
@@ -82,7 +83,7 @@ export class Testata {
       sottoTipoTestata,
       extraParams,
       idProfilo: ZEL.parametriGenerali.idProfiloQim,
-      compilatore: ZEL.moduli.modulo49.operatore?.id,
+      compilatore: idOperatore(),
     }
   }
 

@@ -59,7 +59,7 @@ export function azioniRegistrazione(schermo: SchermoRegistrazione): PulsanteFloa
       id: 'BtnAnnulla',
       icona: 'cestino',
       etichetta: 'Annulla registrazione',
-      visibile: mostrata !== null && schermo.annullabile && puoAnnullare(mostrata),
+      visibile: mostrata !== null && puoAnnullare(mostrata),
       comando: () => void schermo.annulla(),
     },
     {

@@ -1,5 +1,4 @@
 import { leggiData } from '@/data/date'
-import { Rifiuto } from '@/data/http'
 import { qimGetBlocchi } from '@/std/blocchi'
 import { dmyIsGreater, FormattaData, FormattaOra } from '@/std/date'
 import { idOperatore } from '@/std/operatore'
@@ -55,10 +54,8 @@ export abstract class ControllerSeguito<T extends { id: number | null }> extends
     return this.bag.registrazione[this.campoUltima] as number | null
   }
 
-  async leggiVoce(id: number) {
-    const [riga] = await this.store.carica({ id })
-    if (!riga) throw new Rifiuto('La registrazione non è disponibile.')
-    return riga as Registrazione
+  leggiVoce(id: number) {
+    return super.leggi({ id })
   }
   /** It was read with its header; what is on screen by then is read anew, before it is changed. */
   protected override async leggi(testata: RecordTestata) {

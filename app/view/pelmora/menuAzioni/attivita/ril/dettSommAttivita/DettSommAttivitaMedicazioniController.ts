@@ -33,13 +33,10 @@ export class DettSommAttivitaMedicazioniController extends DettSommAttivitaReadO
   apriLesioni() {
     return this.esegui(async () => {
       const { idRicovero } = this.recordEvent
-      const [anagraficaExtra, permesso = 'L'] = await Promise.all([
-        leggiOspite({ idRicovero }),
-        leggiPermessoVideata(LESIONI).then((permesso) => permesso ?? undefined),
-      ])
+      const [anagraficaExtra, permesso] = await Promise.all([leggiOspite({ idRicovero }), leggiPermessoVideata(LESIONI)])
       if (permesso === 'N') return void msgShowError('', 'NESSUN_PERMESSO')
       const videata = { form: 'VZ.eventi.lesioni.view.Lesioni', descrizione: 'Lesione', codVideata: LESIONI }
-      apriVideata({ ...videata, tipoPermesso: permesso }, 'videate', { anagraficaExtra, fromAzioni: true })
+      apriVideata({ ...videata, tipoPermesso: permesso ?? 'L' }, 'videate', { anagraficaExtra, fromAzioni: true })
     })
   }
 }
