@@ -82,8 +82,11 @@ test(
   async () => {
     const utente = await apriGiro(ADELINA)
     const { rete } = utente
-    const misura = { idRicovero: ADELINA, data: '2026-03-10T09:58:00', curvaGli: 55 }
-    expect(await comeCollega(rete)('parametri/visite/new', {}, misura)).toMatchObject({ success: true })
+    const misura = async (ora: string, curvaGli: number) => {
+      const visita = { idRicovero: ADELINA, data: `2026-03-10T${ora}:00`, curvaGli }
+      expect(await comeCollega(rete)('parametri/visite/new', {}, visita)).toMatchObject({ success: true })
+    }
+    await misura('09:58', 55)
     await apre(utente, '12:00')
     expect(finestra()).toMatch(/Glicemia: 55.*10\/03\/2026 09:58/)
     // The dose has changed since it was read: nobody has said what still stands in the field.
@@ -92,6 +95,18 @@ test(
     expect(await utente.legge()).toMatch(/Insulina lispro 100 UI\/ml \(12:00\): Cambiata: era \d+ UI/)
     await utente.tocca('Conferma')
     expect(document.querySelector('dialog .errore'), 'there is no quantity').not.toBeNull()
+    // What she has typed stays.
+    scrive(utente, 'quantita', '1')
+    for (const [ora, curvaGli] of [
+      ['09:59', 260],
+      ['10:00', 55],
+    ] as const) {
+      await misura(ora, curvaGli)
+      document.dispatchEvent(new Event('visibilitychange'))
+      await rete.quiete()
+      expect(await utente.legge()).toContain('Cambiata')
+    }
+    expect(utente.vede().valori).toContain('quantita = 1')
     scrive(utente, 'noteSomm', 'Ha bevuto un succo')
     await nonData(utente, 'Su indicazione medica')
     await utente.tocca('BtnConferma')
