@@ -66,7 +66,7 @@ test.each([true, undefined])(
     await conferma(schermo)
     await vi.waitFor(() => expect(schermo.consegna.stato).not.toBeNull())
     schermo.consegna.azione.comando()
-    await nextTick()
+    await vi.waitFor(() => expect(Object.keys(livelli.pagine)).toHaveLength(1))
     const [editor] = Object.values(livelli.pagine)
     ;(editor!.zelConfig as { allaChiusura?: (esito?: boolean) => void }).allaChiusura!(esito)
     await vi.waitFor(() => expect(chieste(STATO)).toHaveLength(2))

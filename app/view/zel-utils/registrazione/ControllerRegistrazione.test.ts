@@ -571,10 +571,11 @@ test('nothing is handed over that the user has not seen', async () => {
   const { schermo } = await conCollega({ note: 'Scadente' })
   schermo.tipoConsegna = 'V'
   const apre = async () => {
-    await vi.waitFor(() => expect(schermo.consegna.stato).not.toBeNull())
+    await vi.waitFor(() => expect([schermo.occupata, schermo.consegna.azione.visibile]).toEqual([false, true]))
     schermo.consegna.azione.comando()
   }
   await apre()
+  expect(schermo.occupata, 'its resident stays meanwhile').toBe(true)
   expect(await legge()).toContain('Nota: Scadente')
   expect(livelli.pagine).toEqual({})
   await apre()

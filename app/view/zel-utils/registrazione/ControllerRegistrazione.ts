@@ -99,7 +99,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
         : undefined,
   })
   /** What was sent of the registration on screen without getting an answer, the latest last. */
-  private incerte: T[] = []
+  private incerte: Scritta<T>[] = []
 
   // ---- What a screen may add or change ----
 
@@ -418,7 +418,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const { esito, salvato } = await salvaRecord<Partial<Registrazione>>(indirizzo, this.corpoSalva(record), {
       parametri: this.parametriSalva,
     })
-    if (esito === 'ignoto') this.incerte.push(clona(this.record))
+    if (esito === 'ignoto') this.incerte.push({ data, record: clona(this.record) })
     return { esito, salvato: { ...record, ...salvato } as Partial<Registrazione> }
   }
 
@@ -490,8 +490,10 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   private confronta(testata: RecordTestata, riga: Registrazione, letta: T) {
     const ora = this.daRiga(riga)
     // What this user has sent before without getting an answer is nobody else's.
-    const mia = this.incerte.findLast((inviata) => arrivata(this.contenuto(letta), this.contenuto(inviata), this.contenuto(ora)))
-    const da = mia ?? letta
+    const mia = this.incerte.findLast(({ record }) =>
+      arrivata(this.contenuto(letta), this.contenuto(record), this.contenuto(ora)),
+    )
+    const da = mia?.record ?? letta
     const { tipoBlocco = testata.tipoBlocco } = riga as { tipoBlocco?: TipoBlocco }
     const { tipo, extra } = qimGetBlocchi(tipoBlocco) ?? {}
     const chiusa = tipo !== this.blocco?.tipo && (tipo === 'DEL' || tipo === 'LOCK')
@@ -499,7 +501,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     if (chiusa && this.dirty && cambiato(ora, this.record))
       throw new Rifiuto(`${traduci('IMPOSSIBILE_MODIFICA_DATI')}: ${extra}. ${RESTA_DA_LEGGERE}`)
     const data = leggiData(riga.data) ?? leggiData(testata.data)
-    const spostata = this.dataCorreggibile && [leggiData(testata.data), this.dataOra?.valore].every((nota) => diversi(data, nota))
+    const date = [leggiData(testata.data), ...this.incerte.map((inviata) => inviata.data)]
+    const spostata = this.dataCorreggibile && date.every((nota) => diversi(data, nota))
     const cambiati = this.cambiati(da, ora)
     if (!cambiati.length && !spostata) {
       this.registrazione = riga

@@ -222,6 +222,7 @@ test('the date of an assessment can be corrected with it, and else stays', async
 test.each([
   ['before a save without an answer', [8, 8]],
   ['after it', [null, 8]],
+  ['before and after it', [7, 8]],
 ])('the date of an assessment that was corrected %s is saved, and nobody else is said to have done so', async (_, giorni) => {
   let inviate = 0
   const { c } = await apri(

@@ -68,10 +68,9 @@ test('a quantity is a positive number, and only a confirmed one is given', TEMPO
   await utente.esce()
 })
 
-/** Touches a dose, and says what became of it. */
-async function dice(utente: Utente, ora: string, motivo: string) {
-  insulina(ora).querySelector('button')!.click()
-  await utente.rete.quiete()
+/** Says in the window why the dose was not given. */
+async function nonData(utente: Utente, motivo: string) {
+  await utente.tocca('Non somministrata')
   const voci = [...document.querySelectorAll<HTMLElement>('dialog li button')]
   voci.find(({ textContent }) => textContent.includes(motivo))!.click()
   await utente.rete.quiete()
@@ -83,8 +82,11 @@ test(
   async () => {
     const utente = await apriGiro(ADELINA)
     const { rete } = utente
-    const misura = { idRicovero: ADELINA, data: '2026-03-10T09:58:00', curvaGli: 55 }
-    expect(await comeCollega(rete)('parametri/visite/new', {}, misura)).toMatchObject({ success: true })
+    const misura = async (ora: string, curvaGli: number) => {
+      const visita = { idRicovero: ADELINA, data: `2026-03-10T${ora}:00`, curvaGli }
+      expect(await comeCollega(rete)('parametri/visite/new', {}, visita)).toMatchObject({ success: true })
+    }
+    await misura('09:58', 55)
     await apre(utente, '12:00')
     expect(finestra()).toMatch(/Glicemia: 55.*10\/03\/2026 09:58/)
     // The dose has changed since it was read: nobody has said what still stands in the field.
@@ -93,15 +95,25 @@ test(
     expect(await utente.legge()).toMatch(/Insulina lispro 100 UI\/ml \(12:00\): Cambiata: era \d+ UI/)
     await utente.tocca('Conferma')
     expect(document.querySelector('dialog .errore'), 'there is no quantity').not.toBeNull()
-    await utente.tocca('Esci')
-    await dice(utente, '12:00', 'Su indicazione medica')
-    // A dose that was begun elsewhere stays so when nobody says how much after all.
-    for (const detto of ['Rifiuto', 'SOMMINISTRATO']) await dice(utente, '08:00', detto)
-    await siApre(utente)
-    await utente.tocca('Esci')
-    expect(insulina('08:00').textContent).not.toContain('da confermare')
+    // What she has typed stays.
+    scrive(utente, 'quantita', '1')
+    for (const [ora, curvaGli] of [
+      ['09:59', 260],
+      ['10:00', 55],
+    ] as const) {
+      await misura(ora, curvaGli)
+      document.dispatchEvent(new Event('visibilitychange'))
+      await rete.quiete()
+      expect(await utente.legge()).toContain('Cambiata')
+    }
+    expect(utente.vede().valori).toContain('quantita = 1')
+    scrive(utente, 'noteSomm', 'Ha bevuto un succo')
+    await nonData(utente, 'Su indicazione medica')
     await utente.tocca('BtnConferma')
-    expect([await utente.legge(), dosiInviate(rete)]).toEqual(['', [expect.objectContaining({ qtaSomm: 0 })]])
+    expect([await utente.legge(), dosiInviate(rete)]).toEqual([
+      '',
+      [expect.objectContaining({ qtaSomm: 0, note: 'Ha bevuto un succo' })],
+    ])
     expect(insulina('12:00').textContent).toMatch(/Su indicazione medica.*Cantù Giada/)
     await utente.esce()
   },
@@ -114,9 +126,8 @@ test('a dose that was begun elsewhere is completed, and a reason why it was not 
   await utente.tocca('BtnConferma')
   expect(dosiInviate(utente.rete)).toEqual([expect.objectContaining({ id: expect.any(Number), esito: 0, eliminare: 'F' })])
 
-  insulina('12:00').querySelector('button')!.click()
-  await utente.rete.quiete()
-  await dice(utente, '12:00', 'Rifiuto')
+  await apre(utente, '12:00')
+  await nonData(utente, 'Rifiuto')
   await apre(utente, '12:00')
   scrive(utente, 'noteSomm', 'Non ha mangiato')
   await utente.tocca('Conferma')

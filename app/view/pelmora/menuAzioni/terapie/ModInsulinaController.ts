@@ -11,6 +11,7 @@ import type { SomministrazioneTerapieController } from './SomministrazioneTerapi
 interface Bag {
   controllerForm: SomministrazioneTerapieController
   record: Dose
+  comunque: boolean
 }
 
 /** From this release on the server keeps the doses by the glycaemia. */
@@ -56,9 +57,19 @@ export class ModInsulinaController extends ControllerModulo<{ quantita: number |
   /** The dose is given, unless there is a reason why it was not; false while something is wrong with what was typed. */
   async conferma() {
     if (this.bloccato || !this.campiValidi() || !(await this.voluta())) return false
-    const { controllerForm, record } = this.zelConfig
+    const { controllerForm, record, comunque } = this.zelConfig
     const { quantita: qtaSomm, noteSomm } = this.record
-    controllerForm.storeSomm.segna(record, { qtaSomm, noteSomm, ...(!conEsito(record) && { esito: 0, desEsito: null }) })
+    const data = (comunque || !conEsito(record)) && { esito: 0, desEsito: null }
+    controllerForm.storeSomm.segna(record, { qtaSomm, noteSomm, ...data })
+    return true
+  }
+
+  /** The glycaemia may also tell to give none: true once it is said why. */
+  async nonData() {
+    const { controllerForm, record } = this.zelConfig
+    await controllerForm.scegliEsito(record)
+    if (!conEsito(record)) return false
+    controllerForm.storeSomm.segna(record, { noteSomm: this.record.noteSomm })
     return true
   }
 }

@@ -351,18 +351,22 @@ test.each([
 
 test('insulin to be checked is never given unseen', TEMPO, async () => {
   const utente = await apriGiro(SENZA_GLICEMIA)
-  // Whatever was said of it before.
-  for (const detto of ['Rifiuto', 'TERAPIE_SOMMINISTRATO']) {
-    await tocca(utente, 'INSULINA')
-    await sceglie(utente, detto)
-  }
+  await tocca(utente, 'INSULINA')
   await siApre(utente)
-  expect([riga('INSULINA').includes('Da confermare'), document.querySelector('dialog')!.textContent]).toEqual([
-    false,
-    expect.stringContaining('Quantità'),
-  ])
-  await utente.tocca('Conferma')
-  expect(riga('INSULINA')).toMatch(/: 6 UI.*Da confermare/)
+  expect(document.querySelector('dialog')!.textContent, 'a tap shows how much it would be').toContain('Quantità')
+  await utente.tocca('Non somministrata')
+  await sceglie(utente, 'Rifiuto')
+  // Whatever was said of it stays until the quantity is confirmed.
+  for (const [comando, detto] of [
+    ['Esci', /Da confermareRifiuto$/],
+    ['Conferma', /: 6 UI.*Da confermare$/],
+  ] as const) {
+    await tocca(utente, 'INSULINA')
+    await sceglie(utente, 'TERAPIE_SOMMINISTRATO')
+    await siApre(utente)
+    await utente.tocca(comando)
+    expect(riga('INSULINA')).toMatch(detto)
+  }
   await utente.esce()
 })
 

@@ -48,6 +48,8 @@ import { SomministrazioneTerapieStore } from './SomministrazioneTerapieStore'
 interface FinestraTerapie {
   nome: 'StoricoAnnulla' | 'Sottotipo' | 'AllergieOspite' | 'ListAlBisogno' | 'ModInsulina'
   dose?: Dose
+  /** It is given after all, whatever was said of it before. */
+  comunque?: boolean
 }
 
 export const classeFinestra = (nome: FinestraTerapie['nome']) => `VZ.menuAzioni.terapie.${nome}`
@@ -230,8 +232,8 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     if (this.ospite === ospite) this.anagrafica = dati
   }
 
-  apri(nome: FinestraTerapie['nome'], dose?: Dose) {
-    this.aperta ??= { nome, dose }
+  apri(nome: FinestraTerapie['nome'], dose?: Dose, comunque?: boolean) {
+    this.aperta ??= { nome, dose, comunque }
   }
 
   // ---- What the nurse says of a dose ----
@@ -239,11 +241,12 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   async segnaDose(dose: Dose) {
     const perche = this.ostacolo(dose)
     if (perche) avviso(traduci(perche))
-    else if (conEsito(dose) || daVerificare(dose)) await this.scegliEsito(dose)
+    else if (conEsito(dose)) await this.scegliEsito(dose)
+    else if (daVerificare(dose)) this.apriInsulina(dose)
     else this.storeSomm.segna(dose, { esito: 0, desEsito: null })
   }
 
-  private async scegliEsito(dose: Dose) {
+  async scegliEsito(dose: Dose) {
     const { ospite } = this
     await this.serve(MOTIVI)
     // A wristband may have brought another resident meanwhile.
@@ -253,7 +256,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
         valore: traduci('TERAPIE_SOMMINISTRATO'),
         icona: 'somministrata' as const,
         colore: 'var(--verde)',
-        disabilitata: somministrata(dose),
+        disabilitata: !dose.esito || !conEsito(dose),
         esito: 0,
         desEsito: null,
       },
@@ -268,10 +271,9 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     ])
     if (!scelta) return
     const { esito, desEsito } = scelta
-    if (esito !== 0 || !daVerificare(dose)) return this.storeSomm.segna(dose, { esito, desEsito })
-    // It is given once the quantity is said. Until then it is due, whatever was said of it; one that was begun elsewhere stays so.
-    this.storeSomm.segna(dose, { esito: dose.salvato?.esito === -1 ? -1 : null, desEsito: null })
-    this.apriInsulina(dose)
+    // Insulin to be checked is given once its quantity is said.
+    if (esito === 0 && daVerificare(dose)) this.apriInsulina(dose, true)
+    else this.storeSomm.segna(dose, { esito, desEsito })
   }
 
   somministraTutte() {
@@ -342,9 +344,9 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
   }
 
   /** How much insulin is given depends on the glycaemia of this moment. */
-  apriInsulina(dose: Dose) {
+  apriInsulina(dose: Dose, comunque?: boolean) {
     void this.quadro.cercaGlicemia(true)
-    this.apri('ModInsulina', dose)
+    this.apri('ModInsulina', dose, comunque)
   }
 
   // ---- Saving ----
