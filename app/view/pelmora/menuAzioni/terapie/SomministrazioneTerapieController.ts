@@ -256,7 +256,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
         valore: traduci('TERAPIE_SOMMINISTRATO'),
         icona: 'somministrata' as const,
         colore: 'var(--verde)',
-        disabilitata: !dose.esito || !conEsito(dose),
+        disabilitata: !(dose.esito! > 0),
         esito: 0,
         desEsito: null,
       },
