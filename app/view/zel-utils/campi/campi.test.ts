@@ -62,9 +62,12 @@ describe('Numero', () => {
     const controllo = modulo(Numero, { campo: 6 }).vista.get('input')
     const scelto = () => [controllo.element.selectionStart, controllo.element.selectionEnd]
     const tocca = async () => {
-      // The browser's own doing.
-      controllo.element.setSelectionRange(1, 1)
+      // The browser's own doing: most set the cursor before the click, Safari after it, unless it is kept from it.
+      const cursore = () => controllo.element.setSelectionRange(1, 1)
+      cursore()
+      const libero = controllo.element.dispatchEvent(new MouseEvent('mouseup', { cancelable: true }))
       await controllo.trigger('click')
+      if (libero) cursore()
     }
     await controllo.trigger('focus')
     expect(scelto()).toEqual([0, 1])

@@ -10,7 +10,8 @@ export function selezioneIntera() {
       daScegliere = true
       seleziona(evento)
     },
-    /** The tap that enters sets the cursor after the focus has come. */
+    /** The tap that enters sets the cursor after the focus has come: most browsers before its click, Safari after it. */
+    onMouseup: (evento: Event) => void (daScegliere && evento.preventDefault()),
     onClick(evento: Event) {
       if (daScegliere) seleziona(evento)
       daScegliere = false

@@ -1,5 +1,7 @@
 /** Between two taps that follow each other faster than this, in milliseconds, nobody looks at the screen. */
 const SENZA_GUARDARE = 300
+/** No finger is back as soon as this, in milliseconds. */
+const INSIEME = 10
 /** How far apart, in pixels, two taps on one spot may be. */
 const DITO = 24
 
@@ -16,8 +18,8 @@ let primo = { x: 0, y: 0, inizio: -Infinity, quando: -Infinity, su: null as stri
  */
 function soloAlPrimo(evento: PointerEvent) {
   const { detail, pointerType, clientX: x, clientY: y, timeStamp: quando } = evento
-  // Keys make clicks without a count, and a label makes another one for its field.
-  if (!detail || quando === primo.quando) return
+  // Keys make clicks without a count, and a label makes another one for its field, in Firefox at times a moment later.
+  if (!detail || quando - primo.quando < INSIEME) return
   const su = toccato(evento)
   // Browsers count the clicks of a mouse, but not everywhere those of a finger.
   const ancora =
