@@ -515,7 +515,14 @@ const legge = async () => {
   return righe
 }
 
-test.each<[string, mio: [string, string], suo: Partial<ConValidita>, detto: string[], segni: string[], resta: object]>([
+/** A server that tells who wrote a registration by the name alone, and of its lock in the header alone. */
+const soloNome: Risposte[string] = async (procedi) => {
+  const busta = await (await procedi()).json()
+  return { ...busta, data: busta.data.map((riga: object) => ({ ...riga, compilatore: null, tipoBlocco: null })) }
+}
+
+type Scritti = [mio: [string, string], suo: Partial<ConValidita>]
+test.each<[string, ...Scritti, detto: string[], segni: string[], resta: object, risposte?: Risposte]>([
   [
     'each another field',
     ['note', 'Dorme'],
@@ -541,14 +548,24 @@ test.each<[string, mio: [string, string], suo: Partial<ConValidita>, detto: stri
     ['Cambiato da altri'],
     { scadenza: null },
   ],
-])('what a colleague has written is seen before anything is saved: %s', async (_, mio, suo, detto, segni, resta) => {
-  const { schermo, chieste, vista, scrive } = await conCollega(suo)
+  [
+    'in a registration that is read without its compiler and its lock',
+    ['note', 'Dorme'],
+    { scadenza: 7 },
+    ['Validità: 7'],
+    ['Cambiato da altri'],
+    { note: 'Dorme', scadenza: 7 },
+    { 'parametri/visite/get': soloNome },
+  ],
+])('what a colleague has written is seen before anything is saved: %s', async (_, mio, suo, detto, segni, resta, risposte) => {
+  const { schermo, chieste, vista, scrive } = await conCollega(suo, risposte)
   await scrive(...mio)
   const salvata = schermo.conferma()
   const [chi, _poi, ...righe] = await legge()
   await salvata
   expect([chi, ...righe]).toEqual([expect.stringContaining('cambiata da altri'), ...detto])
   expect([chieste(MODIFICA).length, vista.findAll('.avviso').map((segno) => segno.text())]).toEqual([0, segni])
+  expect(schermo.bloccato).toBe(false)
   if (schermo.dirty) await schermo.conferma()
   expect([schermo.dirty, schermo.registrazione, messaggi.scatola]).toEqual([false, expect.objectContaining(resta), null])
 })

@@ -494,7 +494,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
       arrivata(this.contenuto(letta), this.contenuto(record), this.contenuto(ora)),
     )
     const da = mia?.record ?? letta
-    const { tipoBlocco = testata.tipoBlocco } = riga as { tipoBlocco?: TipoBlocco }
+    const tipoBlocco = (riga.tipoBlocco as TipoBlocco | null | undefined) ?? testata.tipoBlocco
     const { tipo, extra } = qimGetBlocchi(tipoBlocco) ?? {}
     const chiusa = tipo !== this.blocco?.tipo && (tipo === 'DEL' || tipo === 'LOCK')
     // What was typed can't be saved any more, but can still be read.
@@ -512,8 +512,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
       return true
     }
     // The server may keep the name of whoever wrote it first.
-    const altro = riga.compilatore !== testata.compilatore && riga.compilatore !== idOperatore()
-    const chi = (altro && riga.compilatoreNominativo) || 'altri'
+    const nomi = [this.registrazione, firma()].map((chi) => chi?.compilatoreNominativo)
+    const chi = (!nomi.includes(riga.compilatoreNominativo) && riga.compilatoreNominativo) || 'altri'
     const { dataOra } = this
     return riscrivi(this, {
       ...{ da, ora, cambiati, chi },
