@@ -2,6 +2,7 @@ import { shallowRef, watch } from 'vue'
 import type { Ospite } from '@/data/ZEL'
 import { dmyIsEqual } from '@/std/date'
 import { finestre } from '@/std/finestre'
+import { livelli, mioLivello } from '@/std/livelli'
 import { avviso, mostraErrore } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
@@ -28,6 +29,7 @@ export abstract class ControllerVideata<T extends object = object, Bag extends B
 {
   /** A command is being carried out: no other one begins, and the resident stays. */
   inComando = false
+  protected readonly livello = mioLivello()
   private readonly letture = new Letture()
 
   // ---- What a screen may add or change ----
@@ -72,9 +74,9 @@ export abstract class ControllerVideata<T extends object = object, Bag extends B
   get occupata() {
     return this.dirty || this.inComando
   }
-  /** Something of the day on screen is being written, chosen or sent: it turns after that. */
+  /** Something of the day on screen is being written, chosen or sent, here or on a page that lies over it: it turns after that. */
   protected get giornoFermo() {
-    return finestre.aperte > 0 || this.occupata
+    return finestre.aperte > 0 || this.occupata || livelli.attivo !== this.livello
   }
 
   // ---- Life ----
