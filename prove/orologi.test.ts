@@ -58,7 +58,10 @@ test.each([
   ['a handover', 'VZ.consegne.Consegne', ['SelTutto']],
   ['a notice to the wards', 'VZ.menuAzioni.consegne.ConsegneLibereReparto', ['SelTutto', 'tuttiReparti']],
 ])('%s that is sent after midnight is for the moment at which it was begun', async (_, videata, scelte) => {
-  const utente = await apriPagina(pagine.find((pagina) => pagina.videata === videata)!, BRUNO)
+  const utente = await apriPagina(
+    pagine.find((pagina) => pagina.videata === videata)!,
+    BRUNO,
+  )
   vi.setSystemTime('2026-03-11T00:05:00')
   regolaOrologio(new Date())
   await utente.rete.quiete()
