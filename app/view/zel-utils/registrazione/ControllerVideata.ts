@@ -74,9 +74,9 @@ export abstract class ControllerVideata<T extends object = object, Bag extends B
   get occupata() {
     return this.dirty || this.inComando
   }
-  /** Something of the day on screen is being written, chosen or sent, here or on a page that lies over it: it turns after that. */
+  /** Something of the day on screen is being written, chosen or sent: it turns after that. */
   protected get giornoFermo() {
-    return finestre.aperte > 0 || this.occupata || livelli.attivo !== this.livello
+    return finestre.aperte > 0 || this.occupata
   }
 
   // ---- Life ----
@@ -87,9 +87,11 @@ export abstract class ControllerVideata<T extends object = object, Bag extends B
       () => this.ospite,
       () => this.cambioOspite(),
     )
+    // What is written on a page over this one is still of the day that it was opened from: this one turns when it is seen again.
+    const inVista = () => livelli.attivo === this.livello
     const giorno = shallowRef(oggi())
     watch(
-      () => !dmyIsEqual(giorno.value, oggi()) && !this.giornoFermo,
+      () => !dmyIsEqual(giorno.value, oggi()) && inVista() && !this.giornoFermo,
       (finito) => {
         if (!finito) return
         const prima = giorno.value
