@@ -7,8 +7,14 @@ async function accedi(page: Page, utente: string, password = 'demo') {
   await page.keyboard.press('Enter')
 }
 
-test('a nurse mistypes her password, signs in again and chooses where to work', async ({ page }) => {
+test('a nurse goes on from her name by Enter, mistypes her password, signs in again and chooses where to work', async ({
+  page,
+}) => {
   await page.goto('/')
+  await page.getByLabel('Username').fill('infermiera')
+  await expect(page.getByRole('button', { name: 'Login' })).toBeEnabled()
+  await page.keyboard.press('Enter')
+  await expect(page.getByLabel('Password')).toBeFocused()
   await accedi(page, 'infermiera', 'sbagliata')
   await expect(page.getByRole('dialog')).toContainText('Nome utente o password non corretti')
   await page.keyboard.press('Enter')

@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { FormattaData } from '@/std/date'
+import { regolaOrologio } from '@/std/oggi'
 import { AlimentazioneController } from '@/view/pelmora/alimentazione/AlimentazioneController'
 import { BilancioIdricoController } from '@/view/pelmora/alimentazione/BilancioIdricoController'
 import { NuovaVoceController } from '@/view/zel-utils/registrazione/NuovaVoceController'
 import { OROLOGI, regola } from './orologi'
+import { apriPagina, BRUNO, tutteLePagine } from './pagine'
 import { apriSchermo, apriVideata, conferma } from './schermo'
 
 const pronta = ({ stato }: { stato: string }) => expect(stato).toBe('pronta')
@@ -49,4 +51,26 @@ test.each(OROLOGI)('a dinner that is confirmed after %s is that of the day on wh
   await schermo.conferma(cena)
   const [{ data }] = chieste(servizio)[0]!.corpo as [{ data: string }]
   expect(data).toBe(dopo.slice(0, 10) === cena[0]!.data.slice(0, 10) ? dopo : '2026-03-10T23:59:00')
+})
+
+const pagine = await tutteLePagine()
+test.each([
+  ['a handover', 'VZ.consegne.Consegne', ['SelTutto']],
+  ['a notice to the wards', 'VZ.menuAzioni.consegne.ConsegneLibereReparto', ['SelTutto', 'tuttiReparti']],
+])('%s that is sent after midnight is for the moment at which it was begun', async (_, videata, scelte) => {
+  const utente = await apriPagina(
+    pagine.find((pagina) => pagina.videata === videata)!,
+    BRUNO,
+  )
+  vi.setSystemTime('2026-03-11T00:05:00')
+  regolaOrologio(new Date())
+  await utente.rete.quiete()
+  for (const campo of utente.vede().campi) {
+    if (scelte.includes(campo.nome)) utente.scrive(campo, 'Seleziona')
+    if (campo.nome === 'note') utente.scrive(campo, 'Chiavi in guardiola')
+  }
+  await utente.tocca('BtnConferma')
+  const inviate = utente.rete.chieste.filter(({ servizio }) => servizio === 'consegne/new')
+  await utente.esce()
+  expect(inviate).toMatchObject([{ corpo: { consegna: { data: '2026-03-10T10:00:00+01:00' } } }])
 })

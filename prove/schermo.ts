@@ -3,7 +3,7 @@ import { vi } from 'vitest'
 import { nextTick, reactive } from 'vue'
 import { numero, RecordStore, testo, type RecordDi } from '@/data/RecordStore'
 import { ZEL, type Operatore, type Permesso } from '@/data/ZEL'
-import { apri, chiudi, livelloKey } from '@/std/livelli'
+import { apri, chiudi, livelli, livelloKey } from '@/std/livelli'
 import { regolaOrologio } from '@/std/oggi'
 import { controlla, type ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import type { CampoAttivo } from '@/view/zel-utils/modulo/ControllerModulo'
@@ -78,7 +78,7 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
     schermo = controlla(Classe as new (zelConfig: BagVideata) => C, condivisa)
     return () => null
   }
-  const vista = mount({ setup }, { global: { provide: { [livelloKey as symbol]: 'Level1' } } })
+  const vista = mount({ setup }, { global: { provide: { [livelloKey as symbol]: livelli.attivo } } })
   await vi.waitFor(() => {
     if (schermo.inCarico) throw new Error('Still loading')
   })

@@ -117,6 +117,10 @@ export abstract class ControllerConsegna<
 
   // ---- What is so at this moment ----
 
+  /** It is for no day before the one on which writing began: midnight may pass meanwhile. */
+  get primoGiorno() {
+    return this.originale?.data
+  }
   override get inCarico() {
     return this.inLettura
   }

@@ -2,6 +2,7 @@ import { shallowRef, watch } from 'vue'
 import type { Ospite } from '@/data/ZEL'
 import { dmyIsEqual } from '@/std/date'
 import { finestre } from '@/std/finestre'
+import { livelli, mioLivello } from '@/std/livelli'
 import { avviso, mostraErrore } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
@@ -28,6 +29,7 @@ export abstract class ControllerVideata<T extends object = object, Bag extends B
 {
   /** A command is being carried out: no other one begins, and the resident stays. */
   inComando = false
+  protected readonly livello = mioLivello()
   private readonly letture = new Letture()
 
   // ---- What a screen may add or change ----
@@ -85,9 +87,11 @@ export abstract class ControllerVideata<T extends object = object, Bag extends B
       () => this.ospite,
       () => this.cambioOspite(),
     )
+    // What is written on a page over this one is still of the day that it was opened from: this one turns when it is seen again.
+    const inVista = () => livelli.attivo === this.livello
     const giorno = shallowRef(oggi())
     watch(
-      () => !dmyIsEqual(giorno.value, oggi()) && !this.giornoFermo,
+      () => !dmyIsEqual(giorno.value, oggi()) && inVista() && !this.giornoFermo,
       (finito) => {
         if (!finito) return
         const prima = giorno.value

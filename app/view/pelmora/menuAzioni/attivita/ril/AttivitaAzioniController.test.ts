@@ -365,10 +365,14 @@ test('one outcome for many: what is marked is recorded together, and stays marke
   })
 })
 
-test('past midnight the screen shows the new day, and says so', async () => {
+test('past midnight the screen shows the new day, and says so, once nothing is written on a page over it', async () => {
   const { c, letta } = await apri()
+  livelli.attivo = 'Level1'
   vi.setSystemTime(new Date('2026-03-11T00:01:00'))
   regolaOrologio(new Date())
+  await nextTick()
+  expect(c.lista.giorno).toEqual(new Date(2026, 2, 10))
+  livelli.attivo = 'Level0'
   await vi.waitFor(() => expect(c.lista.giorno).toEqual(new Date(2026, 2, 11)))
   await letta()
   expect(c.righe[0]!.data).toBe('2026-03-11T00:00:00')

@@ -4,7 +4,7 @@ import { ZEL, type Permesso } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { FormattaData, sommaDataOra } from '@/std/date'
 import { finestre } from '@/std/finestre'
-import { livelli, mioLivello } from '@/std/livelli'
+import { livelli } from '@/std/livelli'
 import { avviso, Messaggio } from '@/std/messaggi'
 import { registra, type LettoreNfc } from '@/std/nfc'
 import { adesso } from '@/std/oggi'
@@ -71,7 +71,6 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   private permessoAlimentazione?: Permesso | null
   /** The facility has its activities timed by wristband. */
   private nfcEnabled = false
-  private readonly livello = mioLivello()
 
   override init() {
     void super.init()
