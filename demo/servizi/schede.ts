@@ -65,7 +65,11 @@ export default ({ archivi, menu, passato, risposte, schede }: Struttura): Argome
       const registrazioni = (scheda && archivi.get(scheda.tipoTestata)?.elenco(p.idRicovero, p.codiceModulo)) ?? []
       // A comparison goes back to the admission, whatever period is asked for.
       const [dal, al] = [p.dal && !scheda?.confronto && testoData(p.dal), p.al && `${testoData(p.al).slice(0, 10)}T23:59:59`]
-      const valide = registrazioni.filter(({ data, deletedData }) => !deletedData && (!dal || data >= dal) && (!al || data <= al))
+      const valide = registrazioni.filter(
+        // What could not be administered has no score.
+        ({ data, deletedData, nonSomministrabile }) =>
+          !deletedData && nonSomministrabile !== 'T' && (!dal || data >= dal) && (!al || data <= al),
+      )
       if (scheda?.confronto) return scheda.confronto(valide, p.idReg)
       return valide.map((r) => ({ data: r.data, ...(scheda?.andamento?.(r) ?? { punteggio: r.punteggioMassimo }) })).reverse()
     }),
