@@ -381,7 +381,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const data = this.dataOra?.valore ?? leggiData(this.recordTestata!.data)!
     if (!nuova) {
       if (!(await this.comeVista())) return undefined
-      if (!this.dirty && !diversi(data, leggiData(this.recordTestata!.data))) return this.ritrovata(data, this.registrazione!)
+      if (!this.dirty && !diversi(data, leggiData(this.registrazione!.data ?? this.recordTestata!.data)))
+        return this.ritrovata(data, this.registrazione!)
       this.togliNonChiesti()
       return this.conclusa(data, await this.manda(ospite, data))
     }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
@@ -223,6 +224,7 @@ test.each([
   ['before a save without an answer', [8, 8]],
   ['after it', [null, 8]],
   ['before and after it', [7, 8]],
+  ['before it, and put back after it', [8, 9]],
 ])('the date of an assessment that was corrected %s is saved, and nobody else is said to have done so', async (_, giorni) => {
   let inviate = 0
   const { c } = await apri(
@@ -237,7 +239,7 @@ test.each([
     if (giorno) c.dataOra!.scriviGiorno(new Date(2026, 2, giorno))
     await c.conferma()
   }
-  expect([messaggi.scatola, c.dirty, String(c.registrazione!.data).slice(0, 10)]).toEqual([null, false, '2026-03-08'])
+  expect([messaggi.scatola, c.dirty, leggiData(c.registrazione!.data)!.getDate()]).toEqual([null, false, giorni.at(-1)])
 })
 
 // ---- The score ----
