@@ -221,13 +221,26 @@ test('residents who have the same name are told apart by their birth date', asyn
   expect(c.nomeDi(c.righe[0]!)).toBe('ABRAMI ADELINA')
 })
 
-test('of an outcome without an answer another list knows nothing: the user is told to look', async () => {
-  const { sceglie, riga, segna, ferma, scatola } = await apri('Idratazione', { [NUOVA]: perduta })
-  await segna(riga('ABRAMI BRUNO'))
-  await sceglie('Laboratorio')
-  await ferma()
-  expect(scatola()).toMatch(/non è certo.*ABRAMI BRUNO \(Idratazione\)/)
-})
+test.each([
+  ['another list knows nothing', ({ sceglie }) => sceglie('Laboratorio')],
+  [
+    'a colleague has recorded another one',
+    async (aperta) => {
+      const bruno = aperta.riga('ABRAMI BRUNO')
+      const sua = { ...conEsito(bruno, { id: 4522, esito: 'X' }), data: bruno.data, compilatore: COLLEGA }
+      expect(await comeCollega(aperta)(NUOVA, {}, sua)).toMatchObject({ success: true })
+    },
+  ],
+] as [string, (aperta: Awaited<ReturnType<typeof apri>>) => Promise<unknown>][])(
+  'of an outcome without an answer %s: the user is told to look',
+  async (_, intanto) => {
+    const aperta = await apri('Igiene del mattino', { [NUOVA]: perduta })
+    await aperta.segna(aperta.riga('ABRAMI BRUNO'))
+    await intanto(aperta)
+    await aperta.ferma()
+    expect(aperta.scatola()).toMatch(/non è certo.*ABRAMI BRUNO \(Igiene del mattino\)/)
+  },
+)
 
 test('a row offers the kinds of outcome that its activity has, as long as something can be recorded', async () => {
   const { c, sceglie, riga, offre, letta } = await apri()

@@ -96,19 +96,20 @@ export class EsitiRapidi {
     }
   }
 
-  /** Recordings that got no answer may have been saved or not: the list tells, if it could be read and is still the same one. */
+  /**
+   * Recordings that got no answer may have been saved or not: the list tells, if it could be read and is still the same one. What a
+   * colleague has recorded instead is not what the user gave.
+   */
   private accerta(incerte: readonly Mandata[], letta: boolean) {
     const righe = new Map(letta ? this.fonte.righe.map((riga) => [chiaveRilevazione(riga), riga]) : [])
     const dillo = (perche: string, quali: readonly Mandata[]) => {
       if (quali.length) msgShowError('', `${perche} ${quali.map(({ nome }) => letterale(nome)).join(', ')}`)
     }
-    dillo(
-      NON_REGISTRATI,
-      incerte.filter(({ chiave }) => righe.has(chiave) && !righe.get(chiave)!.effettuata),
-    )
+    const daFare = ({ chiave }: Mandata) => righe.has(chiave) && !righe.get(chiave)!.effettuata
+    dillo(NON_REGISTRATI, incerte.filter(daFare))
     dillo(
       INCERTI,
-      incerte.filter(({ chiave }) => !righe.has(chiave)),
+      incerte.filter((mandata) => !daFare(mandata) && righe.get(mandata.chiave)?.esito !== mandata.esito.id),
     )
     for (const { chiave } of incerte) this.dati.delete(chiave)
   }
