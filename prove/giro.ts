@@ -2,6 +2,7 @@ import { vi } from 'vitest'
 import { ZEL, type Operatore } from '@/data/ZEL'
 import { apriPagina } from './pagine'
 import type { Rete } from './rete'
+import type { Utente } from './utente'
 
 const VIDEATA = 'VZ.menuAzioni.terapie.SomministrazioneTerapie'
 const GIRO = {
@@ -22,6 +23,13 @@ export async function apriGiro(idRicovero: number) {
   const utente = await apriPagina(GIRO, idRicovero)
   await utente.legge()
   return utente
+}
+
+/** Chooses an entry of the list that has opened: what became of a dose, or what is to be done with it. */
+export async function sceglieVoce({ rete }: Utente, testo: string) {
+  const voci = [...document.querySelectorAll<HTMLElement>('dialog li button')]
+  voci.find((voce) => voce.textContent.trim().endsWith(testo))!.click()
+  await rete.quiete()
 }
 
 /** The doses that were confirmed. */

@@ -4,7 +4,7 @@ import { smistaTag } from '@/std/nfc'
 import { lista } from '@/view/generali/listaOspiti/lista'
 import { DOPO } from '@demo/interruzione'
 import { comeCollega } from '@prove/accedi'
-import { apriGiro, dosiInviate, siApre } from '@prove/giro'
+import { apriGiro, dosiInviate, sceglieVoce, siApre } from '@prove/giro'
 import { ADELINA, BRUNO } from '@prove/pagine'
 import { inRitardo } from '@prove/guasti/guasti'
 import { interrotta, regolare, type Rete, type Strada } from '@prove/rete'
@@ -18,12 +18,6 @@ async function tocca(utente: Utente, dose: string, comando?: string) {
   const righe = [...document.querySelectorAll<HTMLElement>('[data-ref=Grid] li')]
   const riga = righe.find((r) => r.textContent.includes(dose) && !r.closest('[inert]'))
   riga?.querySelector<HTMLElement>(comando ? `[aria-label="${comando}"]` : 'button')!.click()
-  await utente.rete.quiete()
-}
-/** Chooses in the window on top. */
-async function sceglie(utente: Utente, testo: string) {
-  const voci = [...document.querySelectorAll<HTMLElement>('dialog li button')]
-  voci.find((voce) => voce.textContent.trim().endsWith(testo))!.click()
   await utente.rete.quiete()
 }
 const riga = (dose: string) =>
@@ -121,7 +115,7 @@ test("an administration that was taken back is nobody else's doing, though the a
   await utente.tocca('BtnConferma')
   await utente.legge()
   await tocca(utente, 'INSULINA', 'Azioni')
-  await sceglie(utente, 'Annulla somministrazione')
+  await sceglieVoce(utente, 'Annulla somministrazione')
   alPrimo(utente.rete, (procedi) => procedi().then(perduta))
   await utente.tocca('BtnConferma')
   expect(await utente.legge()).toContain('Somministrazioni registrate')
@@ -203,12 +197,12 @@ test('what a confirm sends: only what was said anew, once for a therapy and thos
   await tocca(utente, 'CEFTRIAXONE')
   await tocca(utente, 'INSULINA')
   await tocca(utente, 'METFORMINA')
-  await sceglie(utente, 'TERAPIE_SOMMINISTRATO')
+  await sceglieVoce(utente, 'TERAPIE_SOMMINISTRATO')
   await tocca(utente, 'TIMOLOLO')
   await tocca(utente, 'TIMOLOLO')
-  await sceglie(utente, 'Vomito')
+  await sceglieVoce(utente, 'Vomito')
   await tocca(utente, 'RAMIPRIL', 'Azioni')
-  await sceglie(utente, 'Annulla somministrazione')
+  await sceglieVoce(utente, 'Annulla somministrazione')
   await tocca(utente, 'DIGOSSINA')
   await tocca(utente, 'DIGOSSINA', 'Ripristina questa dose')
   expect(riga('ONDANSETRON'), 'an associated therapy follows the main one').toContain('Da confermare')
@@ -355,14 +349,14 @@ test('insulin to be checked is never given unseen', TEMPO, async () => {
   await siApre(utente)
   expect(document.querySelector('dialog')!.textContent, 'a tap shows how much it would be').toContain('Quantità')
   await utente.tocca('Non somministrata')
-  await sceglie(utente, 'Rifiuto')
+  await sceglieVoce(utente, 'Rifiuto')
   // Whatever was said of it stays until the quantity is confirmed.
   for (const [comando, detto] of [
     ['Esci', /Da confermareRifiuto$/],
     ['Conferma', /: 6 UI.*Da confermare$/],
   ] as const) {
     await tocca(utente, 'INSULINA')
-    await sceglie(utente, 'TERAPIE_SOMMINISTRATO')
+    await sceglieVoce(utente, 'TERAPIE_SOMMINISTRATO')
     await siApre(utente)
     await utente.tocca(comando)
     expect(riga('INSULINA')).toMatch(detto)
@@ -532,7 +526,7 @@ test('insulin that was taken back is given as prescribed, whatever was given bef
   await insulina(utente, '4')
   await utente.tocca('BtnConferma')
   await tocca(utente, 'INSULINA', 'Azioni')
-  await sceglie(utente, 'Annulla somministrazione')
+  await sceglieVoce(utente, 'Annulla somministrazione')
   // The doses can't be read again.
   alPrimo(utente.rete, regolare, perduta)
   await utente.tocca('BtnConferma')
@@ -546,7 +540,7 @@ test('a dose that was just taken back can be given while the doses are read agai
   const utente = await apriGiro(ADELINA)
   const { rete } = utente
   await tocca(utente, 'RAMIPRIL', 'Azioni')
-  await sceglie(utente, 'Annulla somministrazione')
+  await sceglieVoce(utente, 'Annulla somministrazione')
   alPrimo(rete, regolare, (procedi, richiesta) =>
     richiesta.servizio === 'somm/src' ? inRitardo(procedi, richiesta, rete) : procedi(),
   )
