@@ -665,7 +665,7 @@ test('a new registration begins anew with what a colleague has written meanwhile
   const ultima = { note: 'Cammina', scadenza: 6 }
   class ConUltima extends ConDomande {
     override suNuovo(record: ConValidita) {
-      this.riprende = true
+      this.stesura.riprende = true
       Object.assign(record, ultima)
     }
   }
