@@ -21,8 +21,7 @@ type Schermo = Pick<
   | 'scrivibile'
   | 'aParte'
   | 'serve'
-  | 'comeVista'
-  | 'esegui'
+  | 'eseguiSeInvariata'
 >
 
 const VALIDITA = 'validità'
@@ -140,10 +139,10 @@ export class Agenda {
       schermo.stesura.inAgenda = !dentro
       return showBoxMessageAgenda(!dentro, 'conIlSalvataggio')
     }
-    await this.schermo.esegui(async () => {
+    await schermo.eseguiSeInvariata(async () => {
       // Somebody else may have done it by now.
-      if (!(await this.schermo.comeVista()) || this.dentro !== dentro) return
-      const registrazione = this.schermo.registrazione!
+      if (this.dentro !== dentro) return
+      const registrazione = schermo.registrazione!
       registrazione.idAgenda = dentro ? await this.togli(registrazione.idAgenda) : await this.metti(registrazione.id)
       showBoxMessageAgenda(registrazione.idAgenda !== null, 'ora')
     })

@@ -188,10 +188,11 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
   override async copia() {
     const { registrazione } = this
     if (!registrazione) return
-    const chiusa = await this.esegui(async () => {
-      if (!this.verificaCampiForm()) return void Messaggio('ATTENZIONE', 'MSG_REG_CONV_SENZA_CAMPI')
-      return (await chiedi('ATTENZIONE', 'MSG_REV_CONT')) && (await this.comeVista()) && this.chiudi(registrazione)
-    })
+    if (!this.verificaCampiForm()) return void Messaggio('ATTENZIONE', 'MSG_REG_CONV_SENZA_CAMPI')
+    const chiusa = await this.eseguiSeInvariata(
+      () => this.chiudi(registrazione),
+      () => chiedi('ATTENZIONE', 'MSG_REV_CONT'),
+    )
     if (chiusa) this.succedi()
   }
 
