@@ -1,0 +1,51 @@
+import { expect } from 'vitest'
+import { accedi } from '../accedi'
+import type { PaginaDaAprire } from '../pagine'
+import { cambia, correggibile } from './moduli'
+import { nuova, Scrittoio } from './Scrittoio'
+
+/** Begins a registration with what another one says, which a colleague annuls meanwhile: it was another resident's. */
+class Fonte extends Scrittoio {
+  private async riprendeDa(comando: 'BtnCopia' | 'BtnNuovo') {
+    const utente = this.utente!
+    const { rete } = utente
+    rete.scritte = []
+    if (!(await this.scrive(true))) return
+    // It says something else than the one before.
+    for (const campo of utente.vede().campi.filter(correggibile).slice(0, 2)) await cambia(utente, campo.nome)
+    await this.conferma()
+    await utente.legge()
+    const salvata = rete.scritte.find(nuova)
+    if (!salvata || !this.mostraSalvata) return
+    if (comando === 'BtnCopia') await utente.tocca('BtnMore')
+    if (!(await utente.tocca(comando))) return
+    await utente.accetta()
+    const servizi = salvata.servizio.replace(/\w+$/, '')
+    const letta = rete.chieste.findLast(({ servizio, query }) => servizio.startsWith(`${servizi}get`) && query.has('id'))
+    const id = letta?.query.get('id')
+    if (!id) return expect.fail(`What was saved by ${salvata.servizio} was not read again`)
+    // Whoever wrote it annuls it, at another device.
+    const { chiedi } = await accedi(rete.backend)
+    const { success, message } = await chiedi(`/zel/qim/vz/ws/${servizi}delete`, { id })
+    expect(success, JSON.stringify(message)).toBe(true)
+    rete.chieste = []
+    await this.conferma()
+    const detto = await utente.legge()
+    const inviate = rete.chieste.filter(({ scrive }) => scrive)
+    expect.soft(inviate, `${comando}: sent though it rests on what was annulled; the user was told "${detto}"`).toEqual([])
+    expect.soft(detto, comando).toContain('Nel frattempo')
+  }
+
+  async prova() {
+    for (const comando of this.continua ? (['BtnCopia', 'BtnNuovo'] as const) : (['BtnCopia'] as const)) {
+      if (await this.pronta()) await this.riprendeDa(comando)
+      await this.chiudi()
+    }
+  }
+}
+
+/** What a new registration begins with is annulled meanwhile: that is seen before anything is saved. */
+export async function provaFonte(pagina: PaginaDaAprire) {
+  const fonte = new Fonte(pagina)
+  await fonte.prova().finally(() => fonte.chiudi())
+}
