@@ -47,7 +47,7 @@ export interface Trovata {
   [campo: string]: unknown
 }
 
-const GIA_LETTA = 'La consegna è già letta: si può solo sostituire con quanto è scritto qui'
+const GIA_LETTA = 'La consegna è stata già letta: si può solo sostituire con quanto è scritto qui'
 
 /** Choices that only make up the text: they are not kept with the handover. */
 const SOLO_TESTO = ['parametri', 'noteCheck']

@@ -51,7 +51,8 @@ const GUARDANO_INDIETRO = new Set<string | undefined>(['TabProvvedimenti', 'TabA
  *
  * What differs from the usual is said in a line, such as `override conFasce = false`. A scale whose header tells its
  * registrations apart by their code adds `override sottoTipoTestata = this.codiceModulo`. A question that may do without an
- * answer is `facoltativa`; answers that don't count what they are saved as have `punti` in their chips. One that shows more than questions and notes puts `Domande`, `Note` and the rest inside `SchedaValutazione`.
+ * answer is `facoltativa`; answers that don't count what they are saved as have `punti` in their chips. A scale that shows more
+ * than questions and notes puts `Domande`, `Note` and the rest inside `SchedaValutazione`.
  */
 export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends ControllerRegistrazione<T> {
   // ---- What it scores ----
@@ -210,8 +211,8 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   }
   /** The test could not be given: some scales ask for that, and the server may say it of any. */
   get nonSomministrabile() {
-    const { nonSomministrabile } = { ...this.registrazione, ...this.record } as { nonSomministrabile?: unknown }
-    return nonSomministrabile === 'T'
+    const { nonSomministrabile } = this.record as { nonSomministrabile?: unknown }
+    return (nonSomministrabile ?? this.registrazione?.nonSomministrabile) === 'T'
   }
   /** There is a score: neither does an empty form score 0, nor one that needs further answers. */
   protected get valutato() {
@@ -222,7 +223,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   fascia(punteggio: number) {
     return this.valutato ? fasciaDi(this.vettorePunteggi ?? [], punteggio) : undefined
   }
-  /** The same in words, which no 0 may stand without that nobody has scored. */
+  /** The same in words. What could not be scored must not look like the best result, or the worst. */
   descrizioneFascia(punteggio: number) {
     return this.nonSomministrabile ? 'Non somministrabile' : (this.fascia(punteggio)?.descrizione ?? '')
   }

@@ -52,7 +52,7 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
     return typeof fattore === 'number' ? Number((punteggio + fattore).toFixed(2)) : fattore
   }
   override get totali(): Totale[] {
-    // Where nothing was scored, there is nothing to correct.
+    // Where nothing was scored, there is nothing to correct, and no band to look for.
     const corretto = this.valutato ? this.punteggioCorretto : '-'
     const fascia = this.descrizioneFascia(typeof corretto === 'number' ? Math.ceil(corretto) : NaN)
     return [

@@ -30,8 +30,8 @@ export class NrsVrsVasController extends ControllerGenSchedeVal<Dolore> {
     return { ...super.predefiniti, ...(!this.scala.livelli && { valore: 0 }) }
   }
   protected override get daConfermare() {
-    const intatta = !this.scala.livelli && !this.record.valore && !this.giaValutata
-    return intatta ? 'Il cursore è su 0. Registrare «nessun dolore»?' : undefined
+    const senzaDolore = !this.scala.livelli && !this.record.valore && !this.giaValutata
+    return senzaDolore ? 'Il cursore è su 0. Registrare «nessun dolore»?' : undefined
   }
   override verificaCampiForm() {
     const validi = this.campiValidi()
