@@ -1,17 +1,22 @@
 import { expect, vi } from 'vitest'
 import type { ControllerGenSchedeVal, RecordScheda } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
+import { messaggi, type Risposta } from '@/std/messaggi'
 import { apriVideata, conferma, type Risposte } from './schermo'
 
 /** What every new registration of these tests carries besides its answers. */
 export const NUOVA = { id: -9999, idRicovero: 7002, compilatore: 501, data: '2026-03-10T10:20:00', scadenza: 306 }
 
-/** For unit tests: a new registration of a scale, answered so and confirmed, and what was sent of it. */
+/**
+ * For unit tests: a new registration of a scale, answered so and confirmed, and what was sent of it. Where the confirm brings up a
+ * question, it is told and answered.
+ */
 export async function compila<T extends RecordScheda, C extends ControllerGenSchedeVal<T>>(
   Classe: new (zelConfig: BagVideata) => C & { record: T },
   codVideata: number | string,
   risposte: Partial<T>,
   servizi: Risposte = {},
+  risposta?: Risposta,
 ) {
   const aperta = await apriVideata(Classe, 'S', servizi, { codVideata })
   const { schermo, richieste } = aperta
@@ -19,7 +24,18 @@ export async function compila<T extends RecordScheda, C extends ControllerGenSch
   if (schermo.validitaProposta) await vi.waitFor(() => expect(schermo.record.scadenza).toBe(306))
   if (schermo.conTotale && schermo.conFasce) await vi.waitFor(() => expect(schermo.vettorePunteggi).not.toBeNull())
   Object.assign(schermo.record, risposte)
-  await conferma(schermo)
+  const confermata = conferma(schermo)
+  let domanda: string[] | undefined
+  if (risposta) {
+    await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
+    domanda = messaggi.scatola!.righe.map(({ testo }) => testo)
+    messaggi.scatola!.rispondi(risposta)
+  }
+  await confermata
   const inviate = richieste.filter(({ servizio }) => /skval\/\w+\/(new|registra)$/.test(servizio))
-  return { ...aperta, inviate: inviate.map(({ servizio, query, corpo }) => ({ servizio, query: query.toString(), corpo })) }
+  return {
+    ...aperta,
+    domanda,
+    inviate: inviate.map(({ servizio, query, corpo }) => ({ servizio, query: query.toString(), corpo })),
+  }
 }

@@ -3,7 +3,9 @@ import type { PerSalvare } from '../motore'
 
 const PESI = [2, 1, 1, 1, 2, 3]
 
-export const perSalvare: PerSalvare = { 'VZ.schede.schede.conley.Conley': { domanda1: 'SI' } }
+export const perSalvare: PerSalvare = {
+  'VZ.schede.schede.conley.Conley': Object.fromEntries(PESI.map((_, i) => [`domanda${i + 1}`, 'SI'])),
+}
 
 export default () =>
   scala({

@@ -1,10 +1,12 @@
-import type { Argomento } from '../motore'
+import type { Argomento, PerSalvare } from '../motore'
 
 const VAS = 36
 /** The lowest and the highest level of each scale, by the code of its screen. */
 const SCALE: Record<number, [min: number, max: number]> = { [VAS]: [0, 10], 37: [0, 10], 38: [1, 5] }
 
 const percentuale = (tipo: unknown, valore: unknown) => (Number(tipo) === VAS && Number(valore) * 10) || ''
+
+export const perSalvare: PerSalvare = { 'VZ.schede.schede.nrsvrsvas.NrsVrsVas': { valore: '3' } }
 
 export default (): Argomento => ({
   registrazioni: [

@@ -1,4 +1,4 @@
-import { json, Rifiuto, scrive, type Argomento } from '../motore'
+import { json, Rifiuto, scrive, type Argomento, type PerSalvare } from '../motore'
 import { COMUNI, type Campi } from '../registrazioni'
 import { daA, scala } from '../dati/scala'
 import type { Struttura } from '../struttura'
@@ -24,6 +24,8 @@ interface Salvataggio {
   mmse?: Campi
   allegato?: { idTestata: number | null; tipo: string; nomeFile: string; base64: string; idRicovero: number }
 }
+
+export const perSalvare: PerSalvare = { 'VZ.schede.schede.mmse.Mmse': { richiamo: '3' } }
 
 export default (struttura: Struttura): Argomento => ({
   ...scala({

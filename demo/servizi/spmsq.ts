@@ -1,3 +1,4 @@
+import type { PerSalvare } from '../motore'
 import { scala } from '../dati/scala'
 
 const VOCI = Array.from({ length: 10 }, (_, i) => `mms${i + 1}`)
@@ -8,6 +9,8 @@ const NON_SOMMINISTRABILE = {
   vCog1: 10,
   punteggioMassimo: 0,
 }
+
+export const perSalvare: PerSalvare = { 'VZ.schede.schede.spmsq.Spmsq': { mms1: 'SPMSQ_RISPOSTA1' } }
 
 export default () =>
   scala({

@@ -5,9 +5,9 @@ import { bloccando } from '@/std/attesa'
 import { FormattaData, sommaDataOra } from '@/std/date'
 import { comprende } from '@/std/differenze'
 import { Invio } from '@/std/Invio'
-import { avviso, msgShowError } from '@/std/messaggi'
+import { avviso } from '@/std/messaggi'
 import { descNomeProfUser, idOperatore, operatore } from '@/std/operatore'
-import { salvaRecord } from '@/std/salvataggio'
+import { salvaRecord, type EsitoSalva } from '@/std/salvataggio'
 import { scriviScelte } from '@/std/scelteMultiple'
 import { traduci } from '@/std/traduci'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
@@ -47,7 +47,7 @@ export interface Trovata {
   [campo: string]: unknown
 }
 
-const GIA_LETTA = 'La consegna era arrivata, e qualcuno l’ha già letta: si può sostituire con quanto è scritto qui'
+const GIA_LETTA = 'La consegna è stata già letta: si può solo sostituire con quanto è scritto qui'
 
 /** Choices that only make up the text: they are not kept with the handover. */
 const SOLO_TESTO = ['parametri', 'noteCheck']
@@ -72,11 +72,9 @@ export abstract class ControllerConsegna<
       comprende(trovata, { ...tenute(opzioni), note, destinatari }) &&
       (!data || leggiData(trovata.data)?.getTime() === sommaDataOra(data, ora).getTime()),
     annulla: ({ id }) => leggi(`${WS_CONSEGNE}/delete`, { id }),
-    correggi: async (trovata, { note }) => {
+    correggi: (trovata, { note }) => {
       this.riprendi(trovata)
-      if (!(await bloccando(() => this.accerta()))) return this.salva(note)
-      msgShowError('', GIA_LETTA)
-      return { esito: 'rifiutato' }
+      return this.salva(note)
     },
   })
 
@@ -204,7 +202,13 @@ export abstract class ControllerConsegna<
     })
   }
 
-  private salva(note: string) {
+  /** Whoever has read it keeps it, whatever becomes of it: nothing would lead them to another text. */
+  protected async nonLetta() {
+    return !(await bloccando(() => this.accerta())) || this.errori(GIA_LETTA)
+  }
+
+  private async salva(note: string): Promise<EsitoSalva> {
+    if (!(await this.nonLetta())) return { esito: 'rifiutato' }
     const { data, ora, destinatari, opzioni } = this.record
     const { consegna, altro } = this.corpo
     const corpo = {

@@ -101,30 +101,36 @@ test('one that was read can only be replaced, and says so above its text', async
   expect([schermo.intestazioni, schermo.record.note]).toEqual([intestazione, 'Caduta <in> bagno'])
 })
 
+const cambia = (c: ConsegneController) => c.conferma()
+const elimina = (c: ConsegneController) => c.pulsanti.find(({ id }) => id === 'BtnDelete')!.comando()
+
 test.each([
-  ['changed', (c: ConsegneController) => c.conferma()],
-  ['deleted', (c: ConsegneController) => c.pulsanti.find(({ id }) => id === 'BtnDelete')!.comando()],
-])('one that is read while it is being %s can be replaced by what was written', async (_, fai) => {
+  ['changed', cambia, false, [1, 0]],
+  ['deleted', elimina, false, [1, 0]],
+  ['changed, at the last moment', cambia, true, [2, 0]],
+  ['deleted, at the last moment', elimina, true, [1, 1]],
+])('one that is read while it is being %s stays, and can be replaced by what was written', async (_, fai, tardi, inviate) => {
   const risposte: Risposte = {}
-  const { scrivi, riapri, inviate, schermo } = await apri({}, risposte)
+  const { scrivi, riapri, chieste, schermo } = await apri({}, risposte)
   await scrivi('Caduta in bagno', 'I,0')
   await riapri()
-  const rifiuta = () => ({ success: false, message: 'Già letta' })
-  Object.assign(risposte, LETTA, { 'consegne/new': rifiuta, 'consegne/delete': rifiuta })
+  // Only this server refuses what is too late.
+  const rifiuta = () => Object.assign(risposte, LETTA) && { success: false, message: 'Già letta' }
+  Object.assign(risposte, tardi ? { 'consegne/new': rifiuta, 'consegne/delete': rifiuta } : LETTA)
   const scritto = { note: 'Caduta in camera', destinatari: ['M,502'] }
   Object.assign(schermo.record, scritto)
   void fai(schermo)
   await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
   if (messaggi.scatola!.righe[0]!.testo === 'MSG_ELIMINA') messaggi.scatola!.rispondi('yes')
-  await vi.waitFor(() => expect(schermo.stato).toBe('letta'))
-  expect(schermo.sostituibile).toBe(true)
+  await vi.waitFor(() => expect([schermo.stato, schermo.inComando]).toEqual(['letta', false]))
+  expect(messaggi.scatola!.righe[0]!.testo).toMatch(/già letta/i)
+  expect([chieste('consegne/new').length, chieste('consegne/delete').length, schermo.sostituibile]).toEqual([...inviate, true])
 
   delete risposte['consegne/new']
   schermo.sostituisci()
   expect([schermo.dirty, schermo.figure[0]!.ferma]).toEqual([true, true])
-  await vi.waitFor(() => expect(schermo.inComando).toBe(false))
   await schermo.conferma()
-  const { consegna, destinatari } = inviate().at(-1)!
+  const { consegna, destinatari } = chieste('consegne/new').at(-1)!.corpo as { consegna: object; destinatari: string }
   expect(consegna).toMatchObject({ id: '', note: expect.stringContaining('Caduta in camera') })
   expect(destinatari).toBe(';I,0;;M,502;')
 })
@@ -180,12 +186,11 @@ test.each([
   await aperta.scrivi('Caduta in bagno', 'I,0', 'M,502')
   await aperta.riapri()
   aperta.pagina.chiudi.mockClear()
-  Object.assign(
-    risposte,
-    arriva ? { ...persa(), ...LETTA } : { 'consegne/new': () => Promise.reject(new TypeError('Failed to fetch')) },
-  )
+  const perduta = () => Promise.reject(new TypeError('Failed to fetch'))
+  Object.assign(risposte, arriva ? persa() : { 'consegne/new': perduta })
   await aperta.scrivi('Caduta in bagno', 'I,0')
-  if (!arriva) delete risposte['consegne/new']
+  if (arriva) Object.assign(risposte, LETTA)
+  else delete risposte['consegne/new']
   await aperta.schermo.conferma()
   expect([aperta.inviate().length, aperta.pagina.chiudi.mock.calls.length]).toEqual([inviate, chiusa])
 })

@@ -201,7 +201,7 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
 
   private elimina() {
     return this.esegui(async () => {
-      const domanda = { titolo: 'Elimina', testo: 'MSG_ELIMINA' }
+      const domanda = { titolo: 'Elimina', testo: 'MSG_ELIMINA', ancora: () => this.nonLetta() }
       const eliminata = await eliminaRecord(`${WS_CONSEGNE}/delete`, { id: this.idConsegna }, domanda)
       if (eliminata === 'riuscito') this.pagina.chiudi(true)
       // Without an answer the registration tells whether it still has it.

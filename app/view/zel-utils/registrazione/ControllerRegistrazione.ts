@@ -143,10 +143,16 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     return this.daRecord(senzaTemporanei(this.aRecord(record)) as Registrazione)
   }
   /**
-   * What a new form says as it begins, where that is a finding too, such as that there was no error. It is saved once the user has
-   * agreed to it.
+   * A question about what the form says though nobody may have meant it, such as that there was no error: it is saved once the user
+   * has agreed to that.
    */
-  readonly vuotaSignifica?: string
+  protected get daConfermare(): string | undefined {
+    return undefined
+  }
+  /** It changes or copies another registration, or begins with what that says. */
+  protected get daAltra() {
+    return this.recordTestata !== null || this.stesura.isCopia || Boolean(this.stesura.riprende)
+  }
   /** What is shown of a registration that has just been saved; a page that was opened to write it closes instead. */
   mostraSalvata(id: number | null, data: Date, salvata: Registrazione): void | Promise<void> {
     if (this.conTestata) return this.aggiornaStore({ idTestata: id ?? undefined, al: data })
@@ -371,9 +377,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     if (!(await this.verificaCampiForm())) return false
     // Whatever a screen asks for, nothing is saved in place of what somebody has typed.
     if ([...this.campi].some((campo) => campo.frainteso?.())) return this.campiValidi() || this.errori(VALORI_ERRATI)
-    const daAltra = this.recordTestata !== null || this.stesura.isCopia || this.stesura.riprende
-    if (daAltra || (this.vuotaSignifica && cambiato(this.comeIniziata, this.record))) return true
-    return this.vuotaSignifica ? chiedi('ATTENZIONE', this.vuotaSignifica) : this.scritto(this.comeIniziata)
+    if (this.daConfermare) return chiedi('ATTENZIONE', this.daConfermare)
+    return this.daAltra || this.scritto(this.comeIniziata)
   }
 
   private async salva(ospite: Ospite) {

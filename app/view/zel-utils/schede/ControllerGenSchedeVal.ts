@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import type { Parametri } from '@/data/http'
 import { numero } from '@/data/RecordStore'
 import { msgShow } from '@/std/messaggi'
-import { zelValidId } from '@/std/valori'
+import { NUOVO, zelValidId } from '@/std/valori'
 import { leggiModulo, leggiPunteggi, type FasciaPunteggio, type ModuloScheda } from '@/view/store/Elenchi'
 import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
 import { Agenda } from '@/view/zel-utils/registrazione/Agenda'
@@ -50,9 +50,9 @@ const GUARDANO_INDIETRO = new Set<string | undefined>(['TabProvvedimenti', 'TabA
  *   <SchedaValutazione :controller="c" />
  *
  * What differs from the usual is said in a line, such as `override conFasce = false`. A scale whose header tells its
- * registrations apart by their code adds `override sottoTipoTestata = this.codiceModulo`; one that may be saved without all its
- * answers, `override get obbligatori() { return false }`; one whose answers don't count what they are saved as, `punti` in
- * their chips. One that shows more than questions and notes puts `Domande`, `Note` and the rest inside `SchedaValutazione`.
+ * registrations apart by their code adds `override sottoTipoTestata = this.codiceModulo`. A question that may do without an
+ * answer is `facoltativa`; answers that don't count what they are saved as have `punti` in their chips. A scale that shows more
+ * than questions and notes puts `Domande`, `Note` and the rest inside `SchedaValutazione`.
  */
 export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends ControllerRegistrazione<T> {
   // ---- What it scores ----
@@ -116,10 +116,14 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   }
   /** What is said when answers are missing, unless they say so themselves: a language key or a text. */
   testoMancanti = 'MSG_CAMPI_OBBLIGATORI'
+  /** The highest score that there is. */
+  protected get massimo() {
+    return punteggioMassimo(this.domande)
+  }
   /** The lines of the score. */
   get totali(): Totale[] {
     if (!this.conTotale) return []
-    const valore = `${this.punteggio}/${punteggioMassimo(this.domande)} ${this.descrizioneFascia(this.punteggio)}`.trim()
+    const valore = `${this.punteggio}/${this.massimo} ${this.descrizioneFascia(this.punteggio)}`.trim()
     return [{ ref: 'TotTest', titolo: this.titoloPunteggio, valore }]
   }
   /** The score belongs to a saved registration: it is hidden while answers change. */
@@ -153,12 +157,27 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
     if (this.campiValidi() && !errori.length) return true
     return this.errori(...(errori.length ? errori : [this.testoMancanti]))
   }
+  /** What is corrected or copied here was confirmed with its score, unless it was a test that could not be given. */
+  protected get giaValutata() {
+    const { nonSomministrabile } = this.originale as { nonSomministrabile?: unknown }
+    return this.daAltra && nonSomministrabile !== 'T'
+  }
+  /** Questions that may stay without an answer count 0: whoever has overlooked one would take that for the result. */
+  protected override get daConfermare(): string | undefined {
+    if (this.giaValutata || !this.obbligatori || !this.conTotale) return undefined
+    const omesse = risposteMancanti(this.domande, this.record, true)
+    // Where nothing was answered, there is nothing to save.
+    if (!omesse.length || omesse.length === this.domande.flatMap(({ domande }) => domande).length) return undefined
+    const conta = omesse.length > 1 ? 'contano' : 'conta'
+    return [`£Senza risposta, ${conta} 0:`, ...omesse.map(({ label }) => label), '£Registrare lo stesso?'].join('\n')
+  }
   override aRecord(record: T): object {
-    return {
-      ...(this.salvaPunteggio && { nonSomministrabile: 'F', punteggioMassimo: this.punteggio }),
-      ...record,
-      ...(this.idTesto && { id: String(record.id) }),
-    }
+    return { ...(this.salvaPunteggio && { nonSomministrabile: 'F', punteggioMassimo: this.punteggio }), ...record }
+  }
+  /** What is new has an id, too, also where it began with its first answer. */
+  override corpoSalva(record: Record<string, unknown>): object {
+    const id = record.id ?? NUOVO
+    return { ...record, id: this.idTesto ? String(id) : id }
   }
 
   // ---- What is so at this moment ----
@@ -190,13 +209,23 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   private get mancanti() {
     return this.obbligatori ? risposteMancanti(this.domande, this.record) : []
   }
-  /** What a score means; nothing as long as it needs further answers: an empty form is no score of 0. */
-  fascia(punteggio: number) {
-    const valutato = this.dirty ? !this.mancanti.length : this.recordTestata || zelValidId(this.record.id)
-    return valutato ? fasciaDi(this.vettorePunteggi ?? [], punteggio) : undefined
+  /** The test could not be given: some scales ask for that, and the server may say it of any. */
+  get nonSomministrabile() {
+    const { nonSomministrabile } = this.record as { nonSomministrabile?: unknown }
+    return (nonSomministrabile ?? this.registrazione?.nonSomministrabile) === 'T'
   }
+  /** There is a score: neither does an empty form score 0, nor one that needs further answers. */
+  protected get valutato() {
+    if (this.nonSomministrabile) return false
+    return this.dirty ? !this.mancanti.length : this.recordTestata !== null || zelValidId(this.record.id)
+  }
+  /** What a score means. */
+  fascia(punteggio: number) {
+    return this.valutato ? fasciaDi(this.vettorePunteggi ?? [], punteggio) : undefined
+  }
+  /** The same in words. What could not be scored must not look like the best result, or the worst. */
   descrizioneFascia(punteggio: number) {
-    return this.fascia(punteggio)?.descrizione ?? ''
+    return this.nonSomministrabile ? 'Non somministrabile' : (this.fascia(punteggio)?.descrizione ?? '')
   }
 
   // ---- Life ----

@@ -42,9 +42,12 @@ export const campiRisposte = <K extends string>(gruppi: readonly GruppoDomande<K
     tutte(gruppi).map(({ name, itemsCfg }) => [name, typeof itemsCfg[0]?.zelInputValue === 'number' ? numero : testo]),
   ) as Record<K, Campo<string | number | null>>
 
-/** The questions that still need an answer. */
-export const risposteMancanti = <K extends string>(gruppi: readonly GruppoDomande<K>[], record: { [C in K]?: unknown }) =>
-  tutte(gruppi).filter(({ name, facoltativa }) => !facoltativa && (record[name] ?? '') === '')
+/** The questions without an answer: those that need one, or those that may do without. */
+export const risposteMancanti = <K extends string>(
+  gruppi: readonly GruppoDomande<K>[],
+  record: { [C in K]?: unknown },
+  facoltative = false,
+) => tutte(gruppi).filter(({ name, facoltativa = false }) => facoltativa === facoltative && (record[name] ?? '') === '')
 
 /** What is said when the answer to this question is missing; nothing where the scale says the same of any. */
 export const testoMancante = ({ manca, nomeBreve }: Domanda) => (nomeBreve ? `${traduci(nomeBreve)} non compilato` : manca)

@@ -40,6 +40,14 @@ test.each([
   },
 )
 
+test.each([
+  ['a note alone, which is no finding', { note: 'Rifiuta la visita' }, true],
+  ['a finding', { vista: 'Cataratta a destra' }, false],
+])('whether the rest is normal is asked after %s: %o, %s', async (_, campi, chiede) => {
+  const [detto, salvato] = await salvaNuovo(campi)
+  expect([String(detto).includes('Registrare un esame normale?'), salvato]).toMatchObject([chiede, campi])
+})
+
 test('a height in metres is refused, and gives no body-mass index', async () => {
   const misure = { statoNutizioneKg: '70', statoNutrizioneAltezza: '1,70' }
   expect(await salvaNuovo(misure)).toEqual(['Correggere i valori segnalati', undefined])

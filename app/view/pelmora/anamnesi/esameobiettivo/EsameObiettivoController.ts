@@ -1,5 +1,6 @@
 import { RecordStore } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
+import { cambiato } from '@/std/differenze'
 import { Messaggio } from '@/std/messaggi'
 import { traduci } from '@/std/traduci'
 import { ControllerAnamnesi } from '@/view/pelmora/anamnesi/ControllerAnamnesi'
@@ -15,11 +16,17 @@ export class EsameObiettivoController extends ControllerAnamnesi<EsameObiettivo>
   override idTabella = 2
   override servizioImpostazioni = '/zel/qim/vz/ws/anamnesi/esameobiettivo/impostazioni/get'
   store = new RecordStore(esameObiettivo, '/zel/qim/vz/ws/anamnesi/esameobiettivo')
-  override readonly vuotaSignifica = 'Non è segnato nessun reperto. Registrare un esame normale?'
 
   /** What is saved without a note reads as normal, whoever looked at it or not: that is seen before it is confirmed. */
   override async suNuovo(esame: EsameObiettivo) {
     Object.assign(esame, risposte(esame))
+  }
+
+  /** A note beside it, such as that the resident refuses, is no finding. */
+  protected override get daConfermare() {
+    const { record, originale } = this
+    if (this.daAltra || cambiato({ ...originale, id: record.id, note: record.note }, record)) return undefined
+    return 'Non è segnato nessun reperto. Registrare un esame normale?'
   }
 
   override daRecord(riga: Registrazione) {

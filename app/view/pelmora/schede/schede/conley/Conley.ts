@@ -1,7 +1,7 @@
 import { numero, valore, type RecordDi } from '@/data/RecordStore'
 import { campiRisposte, type Domanda } from '@/view/zel-utils/schede/domande'
 
-/** A question whose "yes" weighs so much. */
+/** A question whose "yes" weighs so much. It may stay empty: at times nobody can answer it. */
 const domanda = <K extends string>(name: K, label: string, peso: number): Domanda<K> => ({
   name,
   label,
@@ -9,6 +9,7 @@ const domanda = <K extends string>(name: K, label: string, peso: number): Domand
     { html: 'SI', zelInputValue: String(peso) },
     { html: 'NO', zelInputValue: '0' },
   ],
+  facoltativa: true,
 })
 
 export const CONLEY = [

@@ -11,13 +11,23 @@ test.each([
   ['yes to everything', TUTTE_SI, 10, 'Rischio di caduta alto'],
   ['no to everything', TUTTE_NO, 0, 'Rischio di caduta minimo'],
   ['a fall and no sense of danger', { ...TUTTE_NO, domanda1: '2', domanda6: '3' }, 5, 'Rischio di caduta moderato'],
-  ['only two questions answered', { ...NESSUNA, domanda4: '1', domanda6: '3' }, 4, 'Rischio di caduta moderato'],
 ])('%s is saved as it stands, with its total', async (_, risposte, punteggioMassimo, fascia) => {
   const { schermo, inviate } = await compila(ConleyController, 31, risposte)
   const corpo = { ...NUOVA, ...risposte, punteggioMassimo, nonSomministrabile: 'F' }
   expect(inviate).toEqual([{ servizio: 'skval/conley/new', query: 'mobile=true', corpo }])
   expect([schermo.totaliVisibili, schermo.totali[0]?.valore]).toEqual([true, `${punteggioMassimo}/10 ${fascia}`])
   expect(schermo.record).toMatchObject(risposte)
+})
+
+test.each([
+  ['yes', 'is saved, and the others count nothing', [4]],
+  ['no', 'is not saved', []],
+] as const)('what lacks answers names them first: after a %s it %s', async (risposta, _, totali) => {
+  const due = { ...NESSUNA, domanda4: '1', domanda6: '3' }
+  const { inviate, domanda } = await compila(ConleyController, 31, due, {}, risposta)
+  const mancano = ['CONLEY_DOMANDA1', 'CONLEY_DOMANDA2', 'CONLEY_DOMANDA3', 'CONLEY_DOMANDA5']
+  expect(domanda).toEqual(['Senza risposta, contano 0:', ...mancano, 'Registrare lo stesso?'])
+  expect(inviate.map(({ corpo }) => corpo)).toMatchObject(totali.map((punteggioMassimo) => ({ ...due, punteggioMassimo })))
 })
 
 test.each([{}, { scadenza: 301 }])('where nothing was answered nobody has found a low risk (%o)', async (risposte) => {

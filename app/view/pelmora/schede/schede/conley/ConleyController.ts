@@ -7,9 +7,4 @@ export class ConleyController extends ControllerGenSchedeVal<Conley> {
   store = new RecordStore(conley, '/zel/qim/vz/ws/skval/conley')
   override domande = CONLEY
   override salvaPunteggio = true
-
-  /** Questions that nobody could answer may stay empty, and count nothing. */
-  override get obbligatori() {
-    return false
-  }
 }

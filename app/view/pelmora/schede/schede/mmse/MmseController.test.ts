@@ -25,9 +25,8 @@ test.each<[string, number, Partial<Mmse>, number, string, string]>([
   ],
   ['25 less 1.6, rounded up for its meaning', -1.6, { ...MASSIMI, spazio: '0' }, 25, '23.4', 'Nessun decadimento cognitivo'],
   ['19 less 1.6', -1.6, { ...MASSIMI, attenzione: '0', spazio: '0', frase: '0' }, 19, '17.4', 'Decadimento cognitivo lieve'],
-  ['a recall that nobody gave', 0.4, { ...MASSIMI, richiamo: null }, 27, '27.4', 'Nessun decadimento cognitivo'],
   ['somebody whose schooling is not known', -999, MASSIMI, 30, 'MESSAGGIO_PUNTEGGIO_COMPLESSIVO', ''],
-  ['who could not be tested to the end', 2.2, { ...VUOTE, spazio: '3', nonSomministrabile: 'T' }, 3, '0', ''],
+  ['who could not be tested to the end', 2.2, { ...VUOTE, spazio: '3', nonSomministrabile: 'T' }, 3, '-', 'Non somministrabile'],
 ])('%s', async (_, fattore, risposte, totale, corretto, fascia) => {
   const servizi = { 'anagrafica/fattorecorrezione': () => ({ success: true, data: fattore }) }
   const { schermo, inviate } = await scrivi(risposte, servizi)
@@ -35,6 +34,28 @@ test.each<[string, number, Partial<Mmse>, number, string, string]>([
   expect(inviate).toEqual([{ servizio: 'skval/mmse/registra', query: 'mobile=true', corpo: { mmse } }])
   await vi.waitFor(() => expect(schermo.totali.map(({ valore }) => valore)).toEqual([`${totale}/30`, corretto, fascia]))
   expect([schermo.dirty, schermo.totaliVisibili]).toEqual([false, true])
+})
+
+test('a recall that was overlooked is named before it counts 0, and not again when the note is corrected', async () => {
+  const { schermo, inviate, domanda, chieste } = await compila<Mmse, MmseController>(
+    MmseController,
+    4,
+    { ...MASSIMI, richiamo: null },
+    {},
+    'yes',
+  )
+  expect(domanda).toEqual(['Senza risposta, conta 0:', 'MMSE_DOMANDA6', 'Registrare lo stesso?'])
+  expect(inviate).toMatchObject([{ corpo: { mmse: { richiamo: null, punteggioMassimo: 27 } } }])
+  schermo.record.note = 'Stanca'
+  await conferma(schermo)
+  expect([messaggi.scatola, chieste('skval/mmse/registra').length]).toEqual([null, 2])
+})
+
+test('who was never tested has no score to correct', async () => {
+  const servizi = { 'testate/get': () => ({ success: true, data: [] }) }
+  const { schermo } = await apri({ ...servizi, 'anagrafica/fattorecorrezione': () => ({ success: true, data: -1.6 }) })
+  await vi.waitFor(() => expect(schermo.fattoreCorrezione).toBe(-1.6))
+  expect(schermo.totali.map(({ valore }) => valore)).toEqual(['0/30', '-', ''])
 })
 
 test.each<[Partial<Mmse>, string[]]>([

@@ -41,23 +41,20 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
   override get obbligatori() {
     return !this.nonSomministrabile
   }
-  get nonSomministrabile() {
-    return this.record.nonSomministrabile === 'T'
-  }
 
   /**
    * The score, corrected for the resident's age and schooling. It is a text when the server can't work the correction out, and
    * null until the server has answered.
    */
   get punteggioCorretto() {
-    if (this.nonSomministrabile) return 0
     const { fattoreCorrezione: fattore, punteggio } = this
     // Decimal fractions don't add up exactly: 20 + 0.1 + 0.2 would show as 20.300000000000004.
     return typeof fattore === 'number' ? Number((punteggio + fattore).toFixed(2)) : fattore
   }
   override get totali(): Totale[] {
-    const corretto = this.punteggioCorretto
-    const fascia = typeof corretto === 'number' && !this.nonSomministrabile ? this.descrizioneFascia(Math.ceil(corretto)) : ''
+    // Where nothing was scored, there is nothing to correct, and no band to look for.
+    const corretto = this.valutato ? this.punteggioCorretto : '-'
+    const fascia = this.descrizioneFascia(typeof corretto === 'number' ? Math.ceil(corretto) : NaN)
     return [
       { ref: 'TotTest', titolo: 'TOTALE_PUNTEGGIO', valore: `${this.punteggio}/30` },
       { ref: 'TotCorretto', titolo: 'PUNTEGGIO_CORRETTO', valore: String(corretto ?? '…') },
@@ -117,7 +114,8 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
 
   override corpoSalva(record: Record<string, unknown>) {
     const { _tmp_disegno: disegno, id: idTestata } = this.record
-    if (!disegno) return { mmse: record }
+    const mmse = super.corpoSalva(record)
+    if (!disegno) return { mmse }
     const oggi = adesso().toLocaleDateString('it-IT', { day: '2-digit', month: '2-digit', year: 'numeric' }).replaceAll('/', '-')
     const allegato = {
       id: -9999,
@@ -128,6 +126,6 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
       tipo: DISEGNO,
       base64: disegno.replace(/^data:.*?,/, ''),
     }
-    return { mmse: record, allegato }
+    return { mmse, allegato }
   }
 }

@@ -82,6 +82,20 @@ test('a behaviour that was not there has no strength, whatever is stored', async
   expect([ind1int, ind2int]).toEqual([0, 4])
 })
 
+test('a behaviour that was seen says that its strength is missing', async () => {
+  const { schermo } = await apri()
+  await schermo.nuovo()
+  const dice = (risposte: Partial<Noppain>) => {
+    rispondi(schermo, risposte)
+    return ['ind1int', 'ind2int'].map((campo) => Boolean(schermo.avviso(campo)))
+  }
+  expect([{ ind1: 'F' } as const, { ind2: 'T' } as const, { ind2int: 3 }].map(dice)).toEqual([
+    [false, false],
+    [false, true],
+    [false, false],
+  ])
+})
+
 /** Touches the body, and one of the entries that are offered there. */
 async function tocca(schermo: NoppainController, x: number, y: number, voce: string) {
   const segnato = schermo.segna({ x, y })

@@ -14,7 +14,9 @@ const LONTANO = 50
 
 export class NoppainController extends ControllerNoppain<Noppain> {
   store = new RecordStore(noppain, '/zel/qim/vz/ws/skval/noppain')
-  massimo = 50
+  protected override get massimo() {
+    return 50
+  }
 
   /** The marks that are set on the body. */
   get segni() {

@@ -5,5 +5,7 @@ import { osservazioni, type Osservazioni } from '@/view/pelmora/schede/schede/no
 /** The form without a body: the marks of a registration stay as they are. */
 export class Noppain55Controller extends ControllerNoppain<Osservazioni> {
   store = new RecordStore(osservazioni, '/zel/qim/vz/ws/skval/noppain')
-  massimo = 55
+  protected override get massimo() {
+    return 55
+  }
 }

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { messaggi } from '@/std/messaggi'
 import { compila, NUOVA } from '@prove/compila'
 import { apriVideata, conferma } from '@prove/schermo'
@@ -29,13 +29,13 @@ test.each([
 })
 
 test.each([
-  ['yes', [0]],
-  ['no', []],
-] as const)('a line left where it begins means no pain once the user has said so: %s', async (risposta, salvati) => {
-  const compilata = compila(NrsVrsVasController, VAS, {})
-  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('«nessun dolore»'))
-  messaggi.scatola!.rispondi(risposta)
-  expect((await compilata).inviate.map(({ corpo }) => (corpo as { valore: number }).valore)).toEqual(salvati)
+  [{}, 'yes', [0]],
+  [{}, 'no', []],
+  [{ note: 'Dorme' }, 'no', []],
+] as const)('a line left where it begins means no pain once the user has said so: %o, %s', async (record, risposta, salvati) => {
+  const { inviate, domanda } = await compila(NrsVrsVasController, VAS, record, {}, risposta)
+  expect(domanda).toEqual([expect.stringContaining('«nessun dolore»')])
+  expect(inviate.map(({ corpo }) => (corpo as { valore: number }).valore)).toEqual(salvati)
 })
 
 test('opened from the parameters it is the scale and the resident of that page, also in the agenda', async () => {

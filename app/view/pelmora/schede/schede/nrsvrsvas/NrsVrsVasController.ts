@@ -1,6 +1,6 @@
 import { RecordStore } from '@/data/RecordStore'
 import { zelValidId } from '@/std/valori'
-import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
+import { ControllerGenSchedeVal } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import { dolore, SCALE, type Dolore } from './NrsVrsVas'
 
 /** How strong a pain is, on the scale that the page was opened for. */
@@ -17,8 +17,8 @@ export class NrsVrsVasController extends ControllerGenSchedeVal<Dolore> {
   override get punteggio() {
     return this.record.valore ?? 0
   }
-  override get totali(): Totale[] {
-    return [{ ref: 'TotTest', titolo: this.titoloPunteggio, valore: `${this.punteggio}/${this.scala.massimo}` }]
+  protected override get massimo() {
+    return this.scala.massimo
   }
   /** On the line of a saved registration a finger that only scrolls would change it: there the number is typed. */
   get cursoreFermo() {
@@ -29,7 +29,10 @@ export class NrsVrsVasController extends ControllerGenSchedeVal<Dolore> {
   protected override get predefiniti() {
     return { ...super.predefiniti, ...(!this.scala.livelli && { valore: 0 }) }
   }
-  override readonly vuotaSignifica = this.scala.livelli ? undefined : 'Il cursore è rimasto su 0. Registrare «nessun dolore»?'
+  protected override get daConfermare() {
+    const senzaDolore = !this.scala.livelli && !this.record.valore && !this.giaValutata
+    return senzaDolore ? 'Il cursore è su 0. Registrare «nessun dolore»?' : undefined
+  }
   override verificaCampiForm() {
     const validi = this.campiValidi()
     if (this.record.valore === null) return this.errori('MSG_VALORE_SELEZIOANTO')

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { leggiRecord } from '@/data/RecordStore'
 import { messaggi } from '@/std/messaggi'
 import { compila, NUOVA } from '@prove/compila'
+import { conferma } from '@prove/schermo'
 import { ERRORI, errori, spmsq, type Spmsq } from './Spmsq'
 import { SpmsqController } from './SpmsqController'
 
@@ -34,22 +35,39 @@ test.each<[string, Partial<Spmsq>, number, object, string[]]>([
     ['0/10', 'Non somministrabile'],
   ],
 ])('%s: the errors are counted, saved and read again', async (_, record, punteggioMassimo, altro, totali) => {
-  const { schermo, inviate } = await compila(SpmsqController, 3, record)
+  const domanda = punteggioMassimo || record.nonSomministrabile ? undefined : 'yes'
+  const { schermo, inviate } = await compila(SpmsqController, 3, record, {}, domanda)
   const corpo = { ...NUOVA, ...VUOTI, ...errori(record as Spmsq), ...altro, punteggioMassimo }
   expect(inviate).toEqual([{ servizio: 'skval/spmsq/new', query: '', corpo }])
   expect([schermo.dirty, ...schermo.totali.map(({ valore }) => valore)]).toEqual([false, ...totali])
   expect(schermo.record).toMatchObject(record)
 })
 
-test.each([
-  ['yes', [0]],
-  ['no', []],
-] as const)('where nothing was ticked, the user says whether there was no error: %s', async (risposta, salvati) => {
-  const compilata = compila(SpmsqController, 3, {})
-  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('Registrare 0 errori?'))
-  messaggi.scatola!.rispondi(risposta)
-  const { inviate } = await compilata
+test.each<[string, Partial<Spmsq>, 'yes' | 'no', number[]]>([
+  ['nothing', {}, 'yes', [0]],
+  ['nothing', {}, 'no', []],
+  ['only how severe the problems of behaviour are', { certificatoProblComp: 'M' }, 'no', []],
+])('where %s was answered, the user says whether there was no error: %o, %s', async (_, record, risposta, salvati) => {
+  const { inviate, domanda } = await compila(SpmsqController, 3, record, {}, risposta)
+  expect(domanda).toEqual([expect.stringContaining('Registrare 0 errori?')])
   expect(inviate.map(({ corpo }) => (corpo as { punteggioMassimo: number }).punteggioMassimo)).toEqual(salvati)
+})
+
+test.each([
+  ['could not be given', { nonSomministrabile: 'T' }, { nonSomministrabile: 'F' }, true],
+  ['had no errors', {}, { note: 'Attenta' }, false],
+  ['had an error', { mms1: 'T' }, { mms1: 'F' }, false],
+] as const)('a saved test that %s: who changes it is asked about no errors where nobody has spoken of them', async (...caso) => {
+  const [, prima, poi, chiede] = caso
+  const { schermo } = await compila(SpmsqController, 3, prima, {}, Object.keys(prima).length ? undefined : 'yes')
+  Object.assign(schermo.record, poi)
+  const confermata = conferma(schermo)
+  if (chiede) {
+    await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('Registrare 0 errori?'))
+    messaggi.scatola!.rispondi('no')
+  }
+  await confermata
+  expect([schermo.dirty, messaggi.scatola]).toEqual([chiede, null])
 })
 
 test('a test that cannot be given has no errors, and none come back with it', async () => {
@@ -57,7 +75,7 @@ test('a test that cannot be given has no errors, and none come back with it', as
   for (const nonSomministrabile of ['T', 'F'] as const) {
     schermo.record.nonSomministrabile = nonSomministrabile
     schermo.suCambio('nonSomministrabile')
-    expect([schermo.somministrabile, schermo.punteggio]).toEqual([nonSomministrabile === 'F', 0])
+    expect([schermo.nonSomministrabile, schermo.punteggio]).toEqual([nonSomministrabile === 'T', 0])
   }
 })
 

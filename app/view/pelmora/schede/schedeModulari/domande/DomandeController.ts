@@ -28,14 +28,14 @@ export class DomandeController extends ControllerGenSchedeVal<Test> {
   quesiti: readonly Quesito[] = []
   /** The questions of a new test. */
   private daFare: readonly Quesito[] = []
-  private massimo = 0
+  private punteggioPieno = 0
 
   // ---- Its questions ----
 
   private poni(quesiti: readonly Quesito[], massimo: unknown) {
     this.quesiti = quesiti
     this.domande = [{ domande: quesiti.map((quesito) => domandaDi(quesito, () => this.record[nomeDi(quesito)])) }]
-    this.massimo = Number(massimo) || this.massimo
+    this.punteggioPieno = Number(massimo) || this.punteggioPieno
   }
   private poniDaFare() {
     this.poni(this.daFare, this.daFare[0]?.punteggioMassimo)
@@ -99,16 +99,14 @@ export class DomandeController extends ControllerGenSchedeVal<Test> {
 
   // ---- Its score ----
 
+  protected override get massimo() {
+    return this.punteggioPieno
+  }
   override get totali(): Totale[] {
-    const { punteggio } = this
-    const { descrizione = '', oreAssistenza } = this.fascia(punteggio) ?? {}
-    const totale = {
-      ref: 'TotPunteggio',
-      titolo: this.titoloPunteggio,
-      valore: `${punteggio}/${this.massimo} ${descrizione}`.trim(),
-    }
-    if (!oreAssistenza) return [totale]
-    return [totale, { ref: 'OreAssistenza', titolo: 'ORE_ASSISTENZA_SET', valore: String(oreAssistenza) }]
+    const totali = super.totali.map((totale) => ({ ...totale, ref: 'TotPunteggio' }))
+    const { oreAssistenza } = this.fascia(this.punteggio) ?? {}
+    if (!oreAssistenza) return totali
+    return [...totali, { ref: 'OreAssistenza', titolo: 'ORE_ASSISTENZA_SET', valore: String(oreAssistenza) }]
   }
 
   // ---- Its services ----
