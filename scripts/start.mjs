@@ -5,6 +5,7 @@ const ACCOUNT = [
   ['collega', 'another one: in a second browser they share the record'],
   ['lettura', 'may only read'],
   ['scaduta', 'must change the password first'],
+  ['senzatoken', 'has a cookie in place of tokens: /zel/gen/auth/logout in another tab ends the session'],
 ]
 
 installa()
