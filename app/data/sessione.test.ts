@@ -154,9 +154,9 @@ test('where a cookie holds the session one sign-in serves all that found it over
   tarda()
   await Promise.all(prime)
   expect(chiesto).toHaveBeenCalledOnce()
-  expect(inviate().slice(2).sort()).toEqual([
-    ['due', null],
-    ['tre', null],
+  expect(inviate().slice(2)).toEqual([
     ['uno', null],
+    ['tre', null],
+    ['due', null],
   ])
 })
