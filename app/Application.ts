@@ -6,6 +6,8 @@ import '@/view/zel-utils/finestre/scudo'
 import { globals } from '@/data/globals'
 import { suSessioneFinita } from '@/data/sessione'
 import { ZEL } from '@/data/ZEL'
+import { suTastoIndietro } from '@/device/tastoIndietro'
+import { chiediUscita } from '@/std/logout'
 import { mostraErrore } from '@/std/messaggi'
 import { chiediRiaccesso } from '@/std/riaccesso'
 import { portlet, videate } from '@/std/videateAmmesse'
@@ -33,6 +35,7 @@ async function launch() {
     evento.preventDefault()
   })
   suSessioneFinita(chiediRiaccesso)
+  void suTastoIndietro(chiediUscita)
   Object.assign(ZEL.parametriGenerali, { portlet, videate })
   if (globals.AppIsNative) await avvioTelefono()
   // The page shows the login from the beginning: it is taken over as it stands, with what was typed.

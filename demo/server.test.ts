@@ -25,7 +25,9 @@ test('serves the client, and the back end beside it', async () => {
   expect(await page.text()).toBe('<p>client</p>')
   expect((await fetch(indirizzo, { headers: { 'if-none-match': page.headers.get('etag')! } })).status).toBe(304)
   expect((await fetch(`${indirizzo}/zel/login.html`)).url).toBe(`${indirizzo}/`)
-  expect(await (await fetch(`${indirizzo}/zel/gen/auth/version`)).json()).toMatchObject({ success: true })
+  const answer = await fetch(`${indirizzo}/zel/gen/auth/version`)
+  expect(answer.headers.get('cache-control')).toBe('no-store')
+  expect(await answer.json()).toMatchObject({ success: true })
 })
 
 test.each(['/..%2f..%2fetc%2fpasswd', '/%2e%2e/%2e%2e/etc/passwd', '//etc/passwd', '/%'])('%s is no page', async (path) => {

@@ -88,7 +88,7 @@ async function inoltra(backend: Backend, richiesta: IncomingMessage): Promise<Ri
   )
   return {
     status: risposta.status,
-    headers: Object.fromEntries(risposta.headers),
+    headers: { 'cache-control': 'no-store', ...Object.fromEntries(risposta.headers) },
     corpo: new Uint8Array(await risposta.arrayBuffer()),
   }
 }

@@ -1,11 +1,11 @@
 import { Archivio } from './archivio'
-import type { Menu, VoceMenu } from './dati/menu'
+import { permessoDi, type Menu, type VoceMenu } from './dati/menu'
 import { get, Rifiuto, type Argomento, type Servizio } from './motore'
 import { creaOspiti, type Ospite } from './dati/ospiti'
 import { Catalogo } from './dati/risposte'
 import type { Scheda } from './dati/schede'
 import { SchedeProfessionali } from './dati/schedeProfessionali'
-import { Sessioni } from './sessioni'
+import { Sessioni, type Sessione } from './sessioni'
 
 /** Puts a registration in the agenda: it falls due on that date. */
 export interface RichiestaAgenda {
@@ -67,6 +67,12 @@ export class Struttura {
     })
     const profili = Object.entries(impostazioni).map(([indirizzo, valori]) => ({ [indirizzo]: leggiImpostazioni(valori) }))
     return Object.assign({}, ...archivi, ...profili, servizi)
+  }
+
+  /** What the operator may do on a screen, by its code. */
+  permesso = ({ operatore }: Sessione, codVideata: string) => {
+    const videate = Object.values(this.menu).flat()
+    return permessoDi(operatore, videate.find((v) => v.codVideata === codVideata) ?? {})
   }
 
   /** Ids are never used twice, whatever they name. */

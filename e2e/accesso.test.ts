@@ -102,38 +102,47 @@ test.describe('with something typed', () => {
   // The server's refusals of a session that it no longer knows.
   test.use({ erroriAttesi: /401/ })
 
-  test('the page asks before it goes, and a session that ends meanwhile is opened again over it', async ({ page }) => {
-    await page.goto('/')
-    await accedi(page, 'oss')
-    await page.getByRole('button', { name: 'Fascicolo' }).click()
-    await page.getByText('ABRAMI ADELINA').click()
-    await page.getByRole('button', { name: 'Esame Obiettivo' }).click()
-    await page.getByRole('button', { name: 'Nuova registrazione' }).click()
-    const peso = page.getByLabel('Peso (kg)')
-    await peso.fill('61,5')
+  // The second one has a cookie in place of tokens.
+  for (const [utente, nome] of [
+    ['oss', 'Tosoni Samira (OSS)'],
+    ['senzatoken', 'Lorenzon Piero (Infermiere)'],
+  ] as const)
+    test(`${utente}'s page asks before it goes, and a session that ends meanwhile is opened again over it`, async ({ page }) => {
+      await page.goto('/')
+      await accedi(page, utente)
+      await page.getByRole('button', { name: 'Fascicolo' }).click()
+      await page.getByText('ABRAMI ADELINA').click()
+      await page.getByRole('button', { name: 'Esame Obiettivo' }).click()
+      const nuova = page.getByRole('button', { name: 'Nuova registrazione' })
+      await expect(nuova).toBeVisible()
 
-    const indietro = () => page.evaluate(() => setTimeout(() => history.back()))
-    for (const lascia of [() => page.close({ runBeforeUnload: true }), indietro]) {
-      const attesa = page.waitForEvent('dialog')
-      await lascia()
-      const domanda = await attesa
-      // A phone's back button quits the program, and has a question of its own.
-      expect(domanda.type() + domanda.message()).toMatch(/^beforeunload|andrà perso/)
-      await domanda.dismiss()
-    }
+      async function chiede(lascia: () => Promise<unknown>) {
+        const attesa = page.waitForEvent('dialog')
+        await lascia()
+        const domanda = await attesa
+        await domanda.dismiss()
+        return domanda.type() + domanda.message()
+      }
+      const indietro = () => page.evaluate(() => setTimeout(() => history.back()))
+      expect(await chiede(indietro)).toBe("confirmConfermare uscita dall'app?")
+      await nuova.click()
+      const peso = page.getByLabel('Peso (kg)')
+      await peso.fill('61,5')
+      expect(await chiede(indietro)).toMatch('andrà perso')
+      expect(await chiede(() => page.close({ runBeforeUnload: true }))).toMatch('beforeunload')
 
-    await page.evaluate(() =>
-      fetch('/zel/gen/auth/logout', { headers: { 'ZEL-JWT': `Bearer ${localStorage.getItem('zel_jwt_token')}` } }),
-    )
-    await page.getByRole('button', { name: 'Conferma', exact: true }).click()
-    const finestra = page.getByRole('dialog', { name: 'Sessione scaduta' })
-    await expect(finestra.getByLabel('Username')).toHaveValue('oss')
-    await accessibile(page)
-    await finestra.getByLabel('Password').fill('demo')
-    const salvata = page.waitForResponse(/esameobiettivo\/new/)
-    await finestra.getByRole('button', { name: 'Accedi' }).click()
-    expect((await salvata).request().postDataJSON()).toMatchObject({ statoNutizioneKg: 61.5 })
-    await expect(page.getByText('Compilatore: Tosoni Samira (OSS)')).toBeVisible()
-    await expect(peso).toHaveValue('61,5')
-  })
+      await page.evaluate(() =>
+        fetch('/zel/gen/auth/logout', { headers: { 'ZEL-JWT': `Bearer ${localStorage.getItem('zel_jwt_token')}` } }),
+      )
+      await page.getByRole('button', { name: 'Conferma', exact: true }).click()
+      const finestra = page.getByRole('dialog', { name: 'Sessione scaduta' })
+      await expect(finestra.getByLabel('Username')).toHaveValue(utente)
+      await accessibile(page)
+      await finestra.getByLabel('Password').fill('demo')
+      const salvata = page.waitForResponse(/esameobiettivo\/new/)
+      await finestra.getByRole('button', { name: 'Accedi' }).click()
+      expect((await salvata).request().postDataJSON()).toMatchObject({ statoNutizioneKg: 61.5 })
+      await expect(page.getByText(`Compilatore: ${nome}`)).toBeVisible()
+      await expect(peso).toHaveValue('61,5')
+    })
 })

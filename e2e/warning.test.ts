@@ -8,14 +8,9 @@ test('a nurse looks through the warnings of a ward, notes what was done, and ope
   await expect(page.locator('[data-ref=numWarnings]')).toHaveText(/^[1-9]\d*$/)
   await pulsante(page, 'Vedi tutti i warning').click()
 
-  const applica = pulsante(page, 'Applica filtri')
-  const ospitiEFiltri = pulsante(page, 'Ospiti e filtri')
-  await expect(applica.or(ospitiEFiltri)).toBeVisible()
-  const telefono = await ospitiEFiltri.isVisible()
-  if (telefono) await ospitiEFiltri.click()
   await page.getByLabel('Sede').selectOption('Villa Bosco Chiaro')
   await page.getByLabel('Reparto').selectOption('Nucleo Girasole')
-  await applica.click()
+  await pulsante(page, 'Applica filtri').click()
 
   const provvedimento = page.getByRole('button', { name: /^Provvedimenti: / }).first()
   await provvedimento.click()

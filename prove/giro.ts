@@ -19,7 +19,7 @@ const GIRO = {
 /** Opens the therapy round for a resident, and reads what it has to say at first. */
 export async function apriGiro(idRicovero: number) {
   ZEL.moduli.modulo49.operatore = { id: 501 } as Operatore
-  Object.assign(ZEL.parametriGenerali, { idProfiloQim: 11, idProfiloPwdDeQim: 4101, wsDateVersion: '18/11/2024' })
+  Object.assign(ZEL.parametriGenerali, { idProfiloQim: 11, idProfiloPwdDeQim: 4101 })
   const utente = await apriPagina(GIRO, idRicovero)
   await utente.legge()
   return utente

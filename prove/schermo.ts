@@ -30,6 +30,14 @@ interface Richiesta {
   corpo: unknown
 }
 
+/** The answer of a server whose record module is of that day, or that doesn't say. */
+export const conVersione = (data?: string): Risposte => ({
+  '/zel/gen/ws/general/menuItem/getParamModules': () => ({
+    success: true,
+    children: [{ children: data ? [{ modulo: 'Pelmora Web', data }] : [] }],
+  }),
+})
+
 /** What an opener tells the page, and the screen. */
 type Bag = Partial<BagPagina> & Record<string, unknown>
 
@@ -50,7 +58,7 @@ export async function apriVideata<C extends ZELViewController<BagVideata> & { in
   // At once: a day that turned in the middle of a test would have screens read again.
   regolaOrologio(ora)
   const { backend } = await conBackend()
-  ZEL.moduli.modulo49 = { operatore: { id: 501, tipo: 'I' } as Operatore, impostazioniConsegne: { parametri: 'T', diari: 'T' } }
+  ZEL.moduli.modulo49 = { operatore: { id: 501, tipo: 'I' } as Operatore }
   const server = fetch
   const richieste: Richiesta[] = []
   vi.stubGlobal('fetch', async (indirizzo: string, opzioni: RequestInit) => {

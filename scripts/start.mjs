@@ -5,6 +5,8 @@ const ACCOUNT = [
   ['collega', 'another one: in a second browser they share the record'],
   ['lettura', 'may only read'],
   ['scaduta', 'must change the password first'],
+  ['fisioterapista', 'may not see adverse events, such as the one behind a warning of yesterday'],
+  ['senzatoken', 'has a cookie in place of tokens: /zel/gen/auth/logout in another tab ends the session'],
 ]
 
 installa()
@@ -15,7 +17,7 @@ const { CONFEZIONI } = await import('../build/start/server/confezioni.js')
 const { indirizzo } = await avviaServer({ cartella: 'build/start/client', porta: 8080 })
 
 console.log(`\n  ${indirizzo}\n`)
-for (const [utente, ruolo] of ACCOUNT) console.log(`  ${utente.padEnd(10)} / demo   ${ruolo}`)
+for (const [utente, ruolo] of ACCOUNT) console.log(`  ${utente.padEnd(14)} / demo   ${ruolo}`)
 console.log('\n  Packs to scan in the therapy round: type the code quickly, and Enter')
 for (const { codice, ospite, prova } of CONFEZIONI) console.log(`  ${codice.padEnd(10)} ${ospite.padEnd(15)} ${prova}`)
 console.log(`\n  ${indirizzo}/interrompi  breaks the connection under the next save, which the server finishes all the same`)

@@ -52,16 +52,12 @@ export interface ParametriGenerali {
   nomeUtente?: string
   codProfilo?: number | string
   consenso?: string
-  /** Release date of the server's record module, "d/m/Y". */
-  wsDateVersion?: string
   /** On in a production build: keeps alerts meant for developers away from the ward. */
   produzione: boolean
 }
 
 interface Modulo49 {
   operatore?: Operatore
-  regione?: string
-  impostazioniConsegne?: Record<string, unknown>
   /** The selected resident, or none. */
   storeAnagraficaSel?: Ospite | null
   [parametro: string]: unknown

@@ -14,16 +14,17 @@ beforeEach(() => {
 const risponde = (corpo: unknown) => rete.mockImplementation(async () => Response.json(corpo))
 const inviata = () => {
   const [url, init] = rete.mock.lastCall!
-  return { url, method: init?.method, headers: new Headers(init?.headers), body: init?.body }
+  return { url, method: init?.method, headers: new Headers(init?.headers), body: init?.body, cache: init?.cache }
 }
 
-test('parameters: absent is left out, null is empty, a list repeats, a date is local time', async () => {
+test('parameters: absent is left out, null is empty, a list repeats, a date is local time; the browser keeps nothing', async () => {
   risponde({ success: true, data: 7 })
   const parametri = { a: undefined, b: null, tipo: ['4A', '4B'], al: new Date(2024, 2, 5, 8, 5), testo: 'à&b' }
   expect(await leggi(`${ZelRootServer}/zel/x`, parametri)).toBe(7)
   expect(inviata()).toMatchObject({
     url: 'https://casa.example/api/zel/x?b=&tipo=4A&tipo=4B&al=2024-03-05T08%3A05%3A00&testo=%C3%A0%26b',
     method: 'GET',
+    cache: 'no-store',
   })
 })
 

@@ -86,7 +86,7 @@ async function spedisci(indirizzo: string, { method, parametri, corpo, modulo, a
       { method: method ?? (body === undefined ? 'GET' : 'POST'), headers: { ...headers, ...intestazione }, body },
       attesa,
     )
-  if (token !== undefined) return manda(token ? conIntestazione(token) : {})
+  if (token !== undefined) return manda(conIntestazione(token))
   // The token is for our server alone: the client's own files and an address being tried out don't get it.
   if (!indirizzo.startsWith(ZelRootServer)) return manda()
   if (corpo === undefined) await ultimato()

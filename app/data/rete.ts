@@ -37,15 +37,15 @@ export async function consegnando<T>(manda: () => Promise<T>): Promise<T> {
 const LUNGO = 100_000
 
 /**
- * Sends a request. The screen may be locked meanwhile, so it gives up after a minute, later when there is much to send. No answer
- * comes from the browser's memory without the server saying that it still holds.
+ * Sends a request. The screen may be locked meanwhile, so it gives up after a minute, later when there is much to send. The browser
+ * keeps no answer: what is said of residents must be out of reach once the session has ended.
  */
 export async function richiedi(url: string, init: RequestInit, attesa = 60_000): Promise<Response> {
   const byte = typeof init.body === 'string' ? init.body.length : 0
   let risposta: Response
   try {
     const manda = byte > LUNGO ? inviaLungo : fetch
-    risposta = await manda(url, { cache: 'no-cache', ...init, signal: AbortSignal.timeout(attesa + byte / 20) })
+    risposta = await manda(url, { cache: 'no-store', ...init, signal: AbortSignal.timeout(attesa + byte / 20) })
   } catch (errore) {
     throw new SenzaRisposta(String(errore), { cause: errore })
   }

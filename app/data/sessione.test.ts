@@ -1,4 +1,5 @@
 import { afterAll, beforeEach, expect, test, vi, type MockInstance } from 'vitest'
+import type { Gettoni } from './sessione'
 
 const ADESSO = 1_700_000_000
 const token = (payload: object) => `h.${Buffer.from(JSON.stringify(payload)).toString('base64url')}.f`
@@ -131,4 +132,31 @@ test('a token that is over as it arrives, by a fast clock, is not renewed with e
   adesso.mockReturnValue((ADESSO + 61) * 1000)
   await invia('$fakePath$/quattro')
   expect(inviate()).toHaveLength(6)
+})
+
+test('where a cookie holds the session one sign-in serves all that found it over, and nothing leaves meanwhile', async () => {
+  const { suSessioneFinita } = await import('./sessione')
+  salvaToken()
+  let accedi!: () => void
+  const chiesto = vi.fn(() => new Promise<Gettoni>((fatto) => (accedi = () => fatto({ token: '', refreshToken: '' }))))
+  suSessioneFinita(chiesto)
+  const finita = new Response(null, { status: 401 })
+  let tarda!: () => void
+  rete.mockResolvedValueOnce(finita).mockImplementationOnce(() => new Promise((fatto) => (tarda = () => fatto(finita))))
+
+  const prime = ['uno', 'due'].map((nome) => invia(`$fakePath$/${nome}`))
+  await vi.waitFor(() => expect(chiesto).toHaveBeenCalled())
+  const tre = invia('$fakePath$/tre')
+  await new Promise((fatto) => setTimeout(fatto))
+  expect(inviate().map(([nome]) => nome)).toEqual(['uno', 'due'])
+  accedi()
+  await tre
+  tarda()
+  await Promise.all(prime)
+  expect(chiesto).toHaveBeenCalledOnce()
+  expect(inviate().slice(2)).toEqual([
+    ['uno', null],
+    ['tre', null],
+    ['due', null],
+  ])
 })

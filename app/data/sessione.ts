@@ -4,13 +4,20 @@ import { richiedi } from './rete'
 const TOKEN = 'zel_jwt_token'
 const TOKEN_RINNOVO = 'zel_jwt_refresh_token'
 
+/** The two tokens of a session: one for its requests, one to renew it. Both are empty where a cookie holds the session. */
+export interface Gettoni {
+  token: string
+  refreshToken: string
+}
+
 /**
- * The tokens that this page signed in with. They are in the storage too, but none is taken from there: those are of whoever
+ * The session that this page signed in to. Its tokens are in the storage too, but none is taken from there: those are of whoever
  * signed in last in this browser, and a page that renewed them would end that session.
  */
-const propri = new Map<string, string>()
+let propri: Gettoni | undefined
 
-export const conToken = () => propri.has(TOKEN)
+export const inSessione = () => propri !== undefined
+export const conToken = () => Boolean(propri?.token)
 
 /** An earlier life of the page has left its token behind. */
 export const tokenRimasto = () => localStorage.getItem(TOKEN) !== null
@@ -23,23 +30,17 @@ const UN_MINUTO = 60_000
 /** Until when the token is good, by the device's clock. */
 let scadenza = Infinity
 
-/** Stores the tokens that a sign-in or a renewal gave; a server without token sessions gives none. */
-export function salvaToken(token?: string, rinnovo?: string) {
-  propri.clear()
-  if (token) scadenza = Math.max((parseJwt(token).exp ?? Infinity) * 1000, Date.now() + UN_MINUTO)
-  for (const [chiave, valore] of [
-    [TOKEN, token],
-    [TOKEN_RINNOVO, rinnovo],
-  ] as const) {
-    if (!valore) continue
-    propri.set(chiave, valore)
-    localStorage.setItem(chiave, valore)
-  }
+/** Takes over the session that a sign-in or a renewal gave. */
+export function salvaToken(token = '', refreshToken = '') {
+  propri = { token, refreshToken }
+  scadenza = Math.max((parseJwt(token).exp ?? Infinity) * 1000, Date.now() + UN_MINUTO)
+  if (token) localStorage.setItem(TOKEN, token)
+  if (refreshToken) localStorage.setItem(TOKEN_RINNOVO, refreshToken)
 }
 
 /** Wipes what a session left behind; `scaduta` tells one that ended without a logout. */
 export function cancellaSessione({ scaduta }: { scaduta: boolean }) {
-  propri.clear()
+  propri = undefined
   // One that is still on its way would be for nobody.
   rinnovo = undefined
   localStorage.clear()
@@ -60,55 +61,55 @@ export function parseJwt(token: string): { exp?: number } {
   }
 }
 
-/** The two tokens of a session: one for its requests, one to renew it. */
-export interface Gettoni {
-  token: string
-  refreshToken: string
-}
-
 let chiediAccesso = async (): Promise<Gettoni | undefined> => undefined
 /** Sets who is asked for new tokens when a session can't be renewed; without an answer it ends. */
 export const suSessioneFinita = (chiedi: typeof chiediAccesso) => void (chiediAccesso = chiedi)
 
-let rinnovo: Promise<string> | undefined
+let rinnovo: Promise<void> | undefined
 
-/** Many requests may find the token expired at once: one renewal serves them all. */
+/** Many requests may find the session over at once: one renewal serves them all. */
 const rinnova = () =>
-  (rinnovo ??= chiediToken().finally(() => {
+  (rinnovo ??= riprendi().finally(() => {
     rinnovo = undefined
   }))
 
-/** Renews the token. Without an answer the request that needed it fails like any other, and what was typed stays on screen. */
-async function chiediToken(): Promise<string> {
-  const risposta = await richiedi(`${globals.PathWebService}/zel/gen/auth/refreshJwt`, {
-    method: 'POST',
-    headers: conIntestazione(propri.get(TOKEN_RINNOVO) ?? ''),
-  })
-  const busta = risposta.ok ? await risposta.json().catch(() => null) : null
-  const [token, nuovoRinnovo] = String(busta?.data ?? '').split(';')
-  if (token && nuovoRinnovo) {
-    salvaToken(token, nuovoRinnovo)
-    return token
-  }
-  const nuovi = await chiediAccesso()
-  if (nuovi) {
-    salvaToken(nuovi.token, nuovi.refreshToken)
-    return nuovi.token
-  }
+async function riprendi(): Promise<void> {
+  const nuovi = (await rinnovati(propri?.refreshToken)) ?? (await chiediAccesso())
+  if (nuovi) return salvaToken(nuovi.token, nuovi.refreshToken)
   alert('Sessione terminata. Verrai reindirizzato al login')
   cancellaSessione({ scaduta: true })
   location.reload()
-  // The page is being reloaded: the request that asked for the token must not go on meanwhile.
+  // The page is being reloaded: the request that needed the session must not go on meanwhile.
   return new Promise(() => {})
 }
 
-export const conIntestazione = (token: string) => ({ 'ZEL-JWT': `Bearer ${token}` })
+/** Renews the tokens. Without an answer the request that needed them fails like any other, and what was typed stays on screen. */
+async function rinnovati(conQuesto = ''): Promise<Gettoni | undefined> {
+  if (!conQuesto) return undefined
+  const risposta = await richiedi(`${globals.PathWebService}/zel/gen/auth/refreshJwt`, {
+    method: 'POST',
+    headers: conIntestazione(conQuesto),
+  })
+  const busta = risposta.ok ? await risposta.json().catch(() => null) : null
+  const [token, refreshToken] = String(busta?.data ?? '').split(';')
+  return token && refreshToken ? { token, refreshToken } : undefined
+}
 
-/** Sends a request with the session's token, renewed when it is over; sign-in services carry none. */
-export async function conSessione(indirizzo: string, manda: (intestazione?: object) => Promise<Response>): Promise<Response> {
-  const token = propri.get(TOKEN)
-  if (!token || /login/i.test(indirizzo)) return manda()
-  const risposta = await manda(conIntestazione(Date.now() > scadenza ? await rinnova() : token))
-  // The server's clock may be ahead of this device's, or it no longer knows the session: then the renewal ends it here too.
-  return risposta.status === 401 ? manda(conIntestazione(await rinnova())) : risposta
+export const conIntestazione = (token?: string): Record<string, string> => (token ? { 'ZEL-JWT': `Bearer ${token}` } : {})
+
+/** Sends a request in the session, which is renewed when it is over; sign-in services know of none. */
+export async function conSessione(
+  indirizzo: string,
+  manda: (intestazione?: Record<string, string>) => Promise<Response>,
+): Promise<Response> {
+  if (!propri || /login/i.test(indirizzo)) return manda()
+  // While somebody signs in again, the browser's cookie may be anybody's.
+  if (rinnovo || Date.now() > scadenza) await rinnova()
+  const con = propri
+  const risposta = await manda(conIntestazione(con.token))
+  if (risposta.status !== 401) return risposta
+  // The server's clock may be ahead of this device's, or it no longer knows the session. Another request may have renewed it
+  // meanwhile.
+  if (con === propri) await rinnova()
+  return manda(conIntestazione(propri?.token))
 }

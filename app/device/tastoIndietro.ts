@@ -3,7 +3,7 @@ import { nelGuscio } from './guscio'
 // Gives the module, not its plug-in: the plug-in answers to any method name, `then` included, so a promise would wait for it.
 const plugin = () => import('@capacitor/app')
 
-/** Runs in place of what the phone's back button would do. */
+/** Runs in place of what the back button would do. */
 export async function suTastoIndietro(passo: () => void) {
   if (nelGuscio()) await (await plugin()).App.addListener('backButton', passo)
   else trattieni(passo)

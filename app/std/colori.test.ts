@@ -1,17 +1,16 @@
 import { expect, test } from 'vitest'
-import { convertHex, luminosita, zelCalcBrightness } from './colori'
+import { convertHex, luminosita } from './colori'
 
 test.each([
-  ['#FFFFFF', undefined, 'light'],
-  ['000000', 210, 'dark'],
-  ['rgb(200, 200, 200)', 210, 'dark'],
-  ['rgb(200, 200, 200)', undefined, 'light'],
-  ['rgb(0,0,0)', 210, false],
-  ['#1234567', 210, false],
-  ['navy', 210, false],
-  [null, 210, false],
-] as const)('%s against %s is %s', (colore, soglia, atteso) => {
-  expect(zelCalcBrightness(colore, soglia)).toBe(atteso)
+  ['#C8C8C8', 200],
+  ['000000', 0],
+  ['rgb(200, 200, 200)', 200],
+  ['rgb(0,0,0)', null],
+  ['#1234567', null],
+  ['navy', null],
+  [null, null],
+])('%s is as bright as %s', (colore, attesa) => {
+  expect(luminosita(colore)).toBe(attesa)
 })
 
 test('green looks brighter than red, and red than blue', () => {

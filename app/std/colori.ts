@@ -10,12 +10,6 @@ export function luminosita(colore: string | null | undefined): number | null {
   return Math.sqrt(0.299 * r ** 2 + 0.587 * g ** 2 + 0.114 * b ** 2)
 }
 
-/** Whether a background is dark or light, so that text can stand out from it; false when it is no colour. */
-export function zelCalcBrightness(colore: string | null | undefined, soglia = 190): 'dark' | 'light' | false {
-  const valore = luminosita(colore)
-  return valore !== null && (valore < soglia ? 'dark' : 'light')
-}
-
 /** "#rrggbb" with an opacity in per cent; what is no colour gives none, and a style ignores it. */
 export function convertHex(colore: string | null | undefined, percentuale: number): string {
   const componenti = colore?.match(ESADECIMALE)?.slice(1) ?? []

@@ -33,7 +33,7 @@ const ATTESA_MASSIMA = 20_000
 export async function serverRisponde(radice: string): Promise<boolean> {
   try {
     const signal = AbortSignal.timeout(ATTESA_MASSIMA)
-    return (await fetch(`${radice}/zel/gen/config/serverDateTime`, { signal })).ok
+    return (await fetch(`${radice}/zel/gen/config/serverDateTime`, { cache: 'no-store', signal })).ok
   } catch {
     return false
   }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { leggiData, testoData } from '@/data/date'
-import { creaData, dmyIsEqual, dmyIsGreater, FormattaData, FormattaOra, getGiorno, sommaDataOra } from './date'
+import { creaData, dmyIsEqual, dmyIsGreater, FormattaData, FormattaOra, sommaDataOra } from './date'
 
 vi.stubEnv('TZ', 'Europe/Rome')
 
@@ -62,5 +62,4 @@ test('days are compared without their time', () => {
     true,
     false,
   ])
-  expect([getGiorno(0), getGiorno(7), getGiorno(1)]).toEqual(['Domenica', 'Domenica', 'Lunedi'])
 })

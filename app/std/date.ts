@@ -35,9 +35,6 @@ export function FormattaOra(valore: Date | string | null | undefined): string {
   return data?.getTime() === creaData(31, 12, 1899).getTime() ? '24:00' : FormattaData(data, 'H:i')
 }
 
-/** The name of a day of the week; Sunday is 0 and 7. */
-export const getGiorno = (numero: number) => GIORNI[numero % 7]!
-
 export const creaData = (giorno: number, mese: number, anno: number) => new Date(anno, mese - 1, giorno)
 
 /** The midnight with which the day of a date begins, or the one so many days later. */

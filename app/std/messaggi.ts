@@ -143,7 +143,6 @@ const mostra = (aggiungi: typeof msgAdd) => (titolo: string, testo: Messaggi | u
   return msgShow(titolo, lista)
 }
 export const msgShowText = mostra(msgAdd)
-export const msgShowWarning = mostra(msgAddWarning)
 export const msgShowError = mostra(msgAddError)
 
 /** A line may begin with "£" for no bullet or "?" for a bullet of its own; one line alone is shown as it is. */

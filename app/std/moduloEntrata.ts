@@ -1,9 +1,10 @@
 import { leggiData } from '@/data/date'
-import { chiama, leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
+import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
 import { conToken } from '@/data/sessione'
 import { ZEL, type Operatore, type ParametriGenerali } from '@/data/ZEL'
 import { mostraErrore } from './messaggi'
 import { regolaOrologio } from './oggi'
+import { leggiImpostazioniConsegne, leggiRegione, leggiVersione } from './profilo'
 
 /** Who has signed in. */
 export interface Utente {
@@ -67,41 +68,15 @@ export async function ripetiScelte(ottieni: typeof leggi) {
   for (const [indirizzo, parametri] of scelte) await ottieni(indirizzo, parametri)
 }
 
-interface GruppoModuli {
-  children?: { modulo: string; data: string }[]
-}
-
-/** Reads how old the server's record module is; some screens offer less to an older one. */
-export async function leggiVersioneServer() {
-  try {
-    const { children } = await chiama<GruppoModuli[]>(`${ZelRootServer}/zel/gen/ws/general/menuItem/getParamModules`)
-    const moduli = children?.flatMap((gruppo) => gruppo.children ?? []) ?? []
-    const data = moduli.filter(({ modulo }) => modulo === 'Pelmora Web').at(-1)?.data
-    if (!data) return
-    ZEL.parametriGenerali.wsDateVersion = data
-    localStorage.setItem('wsDateVersion', data)
-  } catch {
-    // Without the server's age the screens offer what every server knows.
-  }
-}
-
-async function leggiRegione() {
-  const { idProfiloQim } = ZEL.parametriGenerali
-  try {
-    const regione = await leggi<string>(`${ZelRootServer}/zel/qim/vz/ws/profili/regione`, { id: idProfiloQim ?? -1 })
-    if (regione) ZEL.moduli.modulo49.regione = regione
-  } catch {
-    // Without a region the forms show their common fields.
-  }
-}
-
-/** Reads which kinds of registration the profile may hand over to colleagues. */
-async function leggiImpostazioniConsegne() {
-  const { idProfiloQim } = ZEL.parametriGenerali
-  const elenco = await leggi<Record<string, unknown>[]>(`${ZelRootServer}/zel/qim/vz/ws/consegne/person/getByProfilo`, {
-    idProfilo: idProfiloQim,
+const leggiOperatore = (ottieni: typeof leggi) =>
+  ottieni<Operatore | null>(`${ZelRootServer}/zel/qim/vz/ws/teanapers/getbyutentepwd`, {
+    idUtentePwd: ZEL.parametriGenerali.codUtente,
   })
-  if (elenco?.[0]) ZEL.moduli.modulo49.impostazioniConsegne = elenco[0]
+
+/** Asks again who works here, where the server would not tell at the sign-in: every registration bears the name. */
+export async function ritrovaOperatore() {
+  const operatore = await leggiOperatore(leggi).catch(() => null)
+  if (operatore?.tipo) ZEL.moduli.modulo49.operatore = operatore
 }
 
 /** Enters the module with the organisation and record type of the session; afterwards the home can be shown. */
@@ -110,21 +85,16 @@ export async function apriModulo(utente: Utente, ottieni: typeof leggi) {
   if (localStorage.getItem('zelTokenScaduto') !== 'F') throw new Rifiuto('MSG_SESSIONE_TERMINATA')
   iniziaSessione(utente)
 
-  const attiva = conToken() ? 'setActiveQuorinModule' : 'selectQuorinModule'
-  const attivazione = scegliNelServer(`${ZelRootServer}/zel/gen/auth/user/${attiva}`, { idModulo: MODULO }, ottieni)
-  void leggiVersioneServer()
   localStorage.setItem('zelLogoutEseguito', 'F')
-  await attivazione
+  const attiva = conToken() ? 'setActiveQuorinModule' : 'selectQuorinModule'
+  await scegliNelServer(`${ZelRootServer}/zel/gen/auth/user/${attiva}`, { idModulo: MODULO }, ottieni)
   await scegliNelServer(`${ZelRootServer}/zel/gen/auth/webApp/enable`, { moduleId: MODULO }, ottieni)
 
-  const { codUtente, codProfilo, codEntePwd } = parametriGenerali
-  await seAccettata(
-    ottieni<Operatore>(`${ZelRootServer}/zel/qim/vz/ws/teanapers/getbyutentepwd`, { idUtentePwd: codUtente }),
-    (operatore) => {
-      if (!operatore?.tipo) throw new Rifiuto('MSG_FIG_PROF')
-      moduli.modulo49.operatore = operatore
-    },
-  )
+  const { codProfilo, codEntePwd } = parametriGenerali
+  await seAccettata(leggiOperatore(ottieni), (operatore) => {
+    if (!operatore?.tipo) throw new Rifiuto('MSG_FIG_PROF')
+    moduli.modulo49.operatore = operatore
+  })
   await seAccettata(
     ottieni<Record<string, unknown>>(`${ZelRootServer}/zel/qim/vz/ws/prszn/genparams`, { codEnte: codEntePwd, codProfilo }),
     (generali) => {
@@ -133,6 +103,5 @@ export async function apriModulo(utente: Utente, ottieni: typeof leggi) {
       if (serverDate) regolaOrologio(serverDate)
     },
   )
-  void leggiRegione()
-  void leggiImpostazioniConsegne()
+  for (const lettura of [leggiVersione(), leggiRegione(), leggiImpostazioniConsegne()]) lettura.catch(() => {})
 }

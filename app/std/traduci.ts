@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { invia } from '@/data/http'
+import { richiedi } from '@/data/rete'
 import { ZEL } from '@/data/ZEL'
 
 /** The texts that the sign-in shows: they come with the client, so that it waits for no table. */
@@ -23,7 +23,8 @@ async function leggiTabella(testo: string): Promise<unknown> {
 
 async function leggiLingua() {
   const voci = new Map(testi.value)
-  const elenco = await leggiTabella(await (await invia(FILE)).text())
+  // A file of the client's own may be kept, as long as the server says that it still holds.
+  const elenco = await leggiTabella(await (await richiedi(FILE, { cache: 'no-cache' })).text())
   for (const voce of Array.isArray(elenco) ? elenco : []) if (voce?.key) voci.set(voce.key, voce.value)
   testi.value = voci
 }

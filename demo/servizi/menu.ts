@@ -1,18 +1,14 @@
-import { MENU, permessoDi, vocePer, type Menu } from '../dati/menu'
+import { MENU, vocePer, type Menu } from '../dati/menu'
 import { busta, get, Rifiuto, voce, type Argomento } from '../motore'
 import type { Sessione } from '../sessioni'
 import type { Struttura } from '../struttura'
 
 /** The home's buttons, the menus behind them, and what the operator may do on a screen. */
-export default ({ menu }: Struttura): Argomento => {
+export default ({ menu, permesso }: Struttura): Argomento => {
   const voci = (sessione: Sessione, id: number, profilo: number) => {
     const nome = (Object.keys(MENU) as Menu[]).find((m) => MENU[m] === id)
     if (!nome) throw new Rifiuto(`Menu inesistente: ${id}`)
     return busta({ children: (menu[nome] ?? []).filter((v) => v.nonPer !== profilo).map((v, i) => vocePer(sessione, v, i)) })
-  }
-  const permesso = ({ operatore }: Sessione, codVideata: string) => {
-    const videate = Object.values(menu).flat()
-    return permessoDi(operatore, videate.find((v) => v.codVideata === codVideata) ?? {})
   }
 
   return {

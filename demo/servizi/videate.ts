@@ -2,9 +2,9 @@ import type { VoceMenu } from '../dati/menu'
 import type { Argomento } from '../motore'
 import { SCHEDE_PROFESSIONALI } from '../dati/schedeProfessionali'
 
-type Riga = [codVideata: string, classe?: string, descrizione?: string]
+type Riga = [codVideata: string, classe?: string, descrizione?: string, altro?: Partial<VoceMenu>]
 const tabella = (righe: Riga[]): VoceMenu[] =>
-  righe.map(([codVideata, classe, descrizione = codVideata]) => ({ codVideata, classe, descrizione }))
+  righe.map(([codVideata, classe, descrizione = codVideata, altro]) => ({ codVideata, classe, descrizione, ...altro }))
 
 const FASCICOLO: VoceMenu[] = [
   { codVideata: 'PORTLET_PARAMETRI', descrizione: 'Diari', gruppo: 'diari' },
@@ -14,7 +14,8 @@ const FASCICOLO: VoceMenu[] = [
   ...tabella([
     ['Parametri Vitali', 'VZ.parametri.Parametri'],
     ['Scheda cadute', 'VZ.eventi.cadute.Cadute'],
-    ['Scheda eventi avversi', 'VZ.eventi.cadute.Cadute'],
+    // The physiotherapist meets them on the board of warnings, and may not open them.
+    ['Scheda eventi avversi', 'VZ.eventi.cadute.Cadute', undefined, { figure: { F: 'N' } }],
     ['Contenzioni', 'VZ.eventi.contenzioni.Contenzioni'],
     ['Scheda lesioni', 'VZ.eventi.lesioni.Lesioni'],
     ['Scheda catetere', 'VZ.eventi.catetere.Catetere'],

@@ -91,7 +91,7 @@ const BACHECA = 'VZ.warnings.warningsManager.WarningsManager'
 export const perAprire: PerAprire = { [BACHECA]: [BACHECA, 'Applica filtri'] }
 
 /** The warnings of the ward: the visits of the last days, what sensors read, events, and the measures taken. */
-export default ({ archivi, inizio, adesso, ospiti, ospite, risposte, nuovoId }: Struttura): Argomento => {
+export default ({ archivi, inizio, adesso, ospiti, ospite, risposte, nuovoId, permesso }: Struttura): Argomento => {
   const giorniFa = (giorni: number, ora = 0, minuti = 0) =>
     new Date(inizio.getFullYear(), inizio.getMonth(), inizio.getDate() - giorni, ora, minuti)
 
@@ -281,13 +281,13 @@ export default ({ archivi, inizio, adesso, ospiti, ospite, risposte, nuovoId }: 
       ),
       '/zel/qim/vz/ws/parametri/visite/openPopup': get(
         '#idGeMenuS2 #idTestata #idProfiloPwdDeQim #idRicovero',
-        ({ idGeMenuS2, idTestata, idRicovero }, { sessione: { operatore } }) => {
+        ({ idGeMenuS2, idTestata, idRicovero }, { sessione }) => {
           const dietro = VIDEATE[idGeMenuS2]
           const registrazione = dietro && archivi.get(dietro.tipoTestata)?.trova(idTestata)
           if (!registrazione || registrazione.idRicovero !== idRicovero)
             throw new Rifiuto('La registrazione non è di questo ospite')
           const { nomeForm, videata } = dietro
-          return { nomeForm, videata, idTestata, codVideata: videata, tipoPermesso: operatore.permesso }
+          return { nomeForm, videata, idTestata, codVideata: videata, tipoPermesso: permesso(sessione, videata) }
         },
       ),
       '/zel/qim/vz/ws/parametri/provvedimentigest/cbox': get('#idProfilo #domanda', ({ domanda }) => azioniDi(domanda)),

@@ -5,6 +5,7 @@ import { alRitorno, apri, livelli } from '@/std/livelli'
 import { logout } from '@/std/logout'
 import { letterale } from '@/std/markup'
 import { avviso, chiedi } from '@/std/messaggi'
+import { ritrovaOperatore } from '@/std/moduloEntrata'
 import { operatore } from '@/std/operatore'
 import { alRisveglio } from '@/std/risveglio'
 import { traduci } from '@/std/traduci'
@@ -67,6 +68,7 @@ export class HomeAppMenuController extends ZELViewController {
 
   /** The handover inbox calls it too, when a handover has been read. */
   async contaConsegne() {
+    if (!operatore()) await ritrovaOperatore()
     const io = operatore()
     if (!io) return
     try {

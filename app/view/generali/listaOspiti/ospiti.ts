@@ -27,11 +27,12 @@ export function trattieniOspite(scrive: () => boolean) {
   return () => void inScrittura.delete(scrive)
 }
 
-/** Selects nobody, and drops a choice that still waits for its answer. */
-export function deseleziona() {
+/** Selects a resident whose data are here, or nobody, and drops a choice that still waits for its answer. */
+export function seleziona(ospite: Ospite | null) {
   scelta.inCorso = null
-  ZEL.moduli.modulo49.storeAnagraficaSel = null
+  ZEL.moduli.modulo49.storeAnagraficaSel = ospite
 }
+export const deseleziona = () => seleziona(null)
 
 /** A resident's data, without selecting anybody. */
 export async function leggiOspite({ codOspite: id, idRicovero }: Ricovero): Promise<Ospite> {
@@ -50,8 +51,7 @@ export async function selezionaOspite(ricovero: Ricovero): Promise<boolean> {
     if (superata()) return false
     if (finestre.aperte || [...inScrittura].some((scrive) => scrive()))
       throw new Rifiuto('Confermare o annullare le modifiche prima di cambiare ospite.')
-    ZEL.moduli.modulo49.storeAnagraficaSel = ospite
-    scelta.inCorso = null
+    seleziona(ospite)
     return true
   } catch (errore) {
     if (superata()) return false

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ZEL } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
+import { nuovoServer } from '@prove/nuovoServer'
 import { LoginController } from './LoginController'
 
 const UTENTE = { codProfilo: 'P7', codUtente: 71, nomeUtente: 'Giada Cantù', amministratore: 'F' }
@@ -18,6 +19,7 @@ beforeEach(() => {
   localStorage.clear()
   history.replaceState(null, '', '/')
   mostraHome.mockReset()
+  nuovoServer()
   richieste = []
   risposte = {
     login: [{ ...UTENTE, ...TOKEN }],
@@ -67,7 +69,6 @@ const ACCESSO = [
   'login username=giada password=segreta encrypt=F cdc= code= source=zelqimtouch oAuthType=',
   'getbyprof codProfilo=P7',
   'getbyprof codProfilo=P7 codEnte=20',
-  'getParamModules',
 ]
 const ORGANIZZAZIONE = [
   'selectEntePwd idEnte=201',
@@ -78,10 +79,10 @@ const ORGANIZZAZIONE = [
 ]
 const MODULO = [
   'setActiveQuorinModule idModulo=49',
-  'getParamModules',
   'enable moduleId=49',
   'getbyutentepwd idUtentePwd=71',
   'genparams codEnte=201 codProfilo=P7',
+  'getParamModules',
   'regione id=11',
   'getByProfilo idProfilo=11',
 ]

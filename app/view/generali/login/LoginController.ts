@@ -3,7 +3,7 @@ import { cancellaSessione, tokenRimasto } from '@/data/sessione'
 import { ZEL, type ParametriGenerali } from '@/data/ZEL'
 import { codiceOAuth, type ConfigurazioneOAuth } from '@/device/oauth'
 import { mostraErrore } from '@/std/messaggi'
-import { apriModulo, leggiVersioneServer, scegliNelServer, type Utente } from '@/std/moduloEntrata'
+import { apriModulo, scegliNelServer, type Utente } from '@/std/moduloEntrata'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { prendiAccessoDaIndirizzo, type AccessoDaIndirizzo } from './accessoDaIndirizzo'
 import { leggiProvider, login, type UtenteLogin } from './credenziali'
@@ -196,7 +196,6 @@ export class LoginController extends ZELViewController<{ mostraHome(): void | Pr
     const ente = richiesto ?? enti[0]
     if (!ente) throw new Rifiuto('MSG_NESSUN_ENTE')
     const lettura = organizzazioniDi(ente, utente, ottieni)
-    void leggiVersioneServer()
     const stato: Stato = { passo: 'ente', utente, scelta: { enti, ente, ...(await lettura) } }
 
     const { organizzazione } = stato.scelta

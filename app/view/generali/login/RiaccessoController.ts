@@ -1,4 +1,4 @@
-import { leggi, Rifiuto, SenzaRisposta } from '@/data/http'
+import { leggi, Rifiuto, SenzaRisposta, ZelRootServer } from '@/data/http'
 import type { Gettoni } from '@/data/sessione'
 import { ZEL } from '@/data/ZEL'
 import { codiceOAuth } from '@/device/oauth'
@@ -63,9 +63,13 @@ export class RiaccessoController extends ZELViewController {
   /** A password that is due to be changed can wait for the next sign-in: what was written can't. */
   private async apriSessione(credenziali: Credenziali): Promise<Gettoni> {
     const { codUtente, token = '', refreshToken = '' } = await riconosci(credenziali, nellaSessione(''))
-    if (String(codUtente) !== String(ZEL.parametriGenerali.codUtente))
+    const ottieni = nellaSessione(token)
+    if (String(codUtente) !== String(ZEL.parametriGenerali.codUtente)) {
+      // Else a browser that holds the session in a cookie would be left in that of somebody else.
+      await ottieni(`${ZelRootServer}/zel/gen/auth/logout`)
       throw new Rifiuto(`Qui può continuare solo ${this.nomeUtente}.`)
-    await ripetiScelte(nellaSessione(token))
+    }
+    await ripetiScelte(ottieni)
     return { token, refreshToken }
   }
 }

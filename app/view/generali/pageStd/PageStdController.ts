@@ -39,7 +39,6 @@ export class PageStdController extends ZELViewController<BagPagina> implements P
   }
 
   chiudi() {
-    this.zelConfig.callBackOnBack?.()
     chiudi(this.livello)
   }
 }

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { SenzaRisposta } from '@/data/http'
-import { ZEL } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
-import { apriVideata, conferma } from '@prove/schermo'
+import { nuovoServer } from '@prove/nuovoServer'
+import { apriVideata, conferma, conVersione, type Risposte } from '@prove/schermo'
 import { ParametriController } from './ParametriController'
 
 const VISITE = 'parametri/visite'
@@ -17,11 +17,11 @@ function piuTardi(data: unknown) {
 
 beforeEach(() => {
   messaggi.scatola = null
-  ZEL.parametriGenerali.wsDateVersion = undefined
+  nuovoServer()
 })
 
 /** The screen on a visit with these values. */
-async function apri(visita: object = {}, risposte: Record<string, () => unknown> = {}) {
+async function apri(visita: object = {}, risposte: Risposte = {}) {
   const get = risponde([{ id: 9, data: '2026-03-09T08:00:00', ...visita }])
   const aperto = await apriVideata(ParametriController, 'S', { [`${VISITE}/get`]: get, ...risposte })
   const c = aperto.schermo
@@ -53,8 +53,7 @@ test.each([
   ['02/12/2020', true],
   [undefined, true],
 ])('a server of %s is sent INR and further parameters: %s', async (versione, inviati) => {
-  const { c, chieste } = await apri({ inr: 2.5, ulterioriParametri: ';1;' })
-  ZEL.parametriGenerali.wsDateVersion = versione
+  const { c, chieste } = await apri({ inr: 2.5, ulterioriParametri: ';1;' }, conVersione(versione))
   c.impostazioni = { skMews: 'F' }
   c.record.frequenza = 80
   await conferma(c)

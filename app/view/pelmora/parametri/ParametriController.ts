@@ -9,8 +9,7 @@ import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.
 import {
   leggiImpostazioni,
   leggiPermesso,
-  leggiUlterioriAbilitati,
-  serverAggiornato,
+  leggiTenuti,
   type ImpostazioniParametri,
   type Lato,
 } from '@/view/zel-utils/parametri/impostazioni'
@@ -49,7 +48,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   permessi: Record<Lato, Permesso> = { V: 'L', C: 'L' }
   /** Nothing for a profile that was never set up. */
   impostazioni: ImpostazioniParametri | null = null
-  conUlteriori = false
+  private tenuti = { inr: true, ulterioriParametri: false }
   avvisi: readonly Avviso[] = []
   finestra: 'note' | 'mews' | null = null
 
@@ -70,7 +69,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
         testoConsegna(this.record, this.permessi, (campo) => Boolean(this.avviso(campo)), scelte),
     }
     void this.aParte(IMPOSTAZIONI, async () => (this.impostazioni = await leggiImpostazioni()))
-    void this.aParte('ulteriori parametri', async () => (this.conUlteriori = await leggiUlterioriAbilitati()))
+    void this.aParte('ulteriori parametri', async () => (this.tenuti = await leggiTenuti()))
     void this.aParte(PERMESSI, () => Promise.all([this.caricaPermesso('V'), this.caricaPermesso('C')]))
   }
 
@@ -91,12 +90,12 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
     return !this.impostazioni || this.impostazioni[quale] === 'T'
   }
   private readonly condizioni: Partial<Record<NomeParametro, () => boolean>> = {
-    inr: () => serverAggiornato() !== false,
+    inr: () => this.tenuti.inr,
     testAlcool: () => this.mostrato('visualizzaTestAlcool'),
     testDroghe: () => this.mostrato('visualizzaTestDroghe'),
     testDrogheDescr: () => this.mostrato('visualizzaTestDroghe') && this.record.testDroghe === 1,
     testGravidanza: () => this.mostrato('visualizzaGravidanza'),
-    ulterioriParametri: () => this.conUlteriori,
+    ulterioriParametri: () => this.tenuti.ulterioriParametri,
   }
   visibile(campo: NomeParametro) {
     return this.condizioni[campo]?.() ?? true
@@ -249,7 +248,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   override aRecord({ inr, ulterioriParametri, ...visita }: Visita) {
     return {
       ...visita,
-      ...(serverAggiornato() !== false && { inr, ulterioriParametri }),
+      ...(this.tenuti.inr && { inr, ulterioriParametri }),
       notePeso: null,
       // The server puts the score in place of this number.
       mews: this.abilitaMews ? '-999' : null,

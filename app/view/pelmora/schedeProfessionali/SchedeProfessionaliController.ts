@@ -4,7 +4,7 @@ import { bloccando } from '@/std/attesa'
 import { checkChiusuraSanitaria } from '@/std/blocchi'
 import { clona } from '@/std/differenze'
 import { alRitorno } from '@/std/livelli'
-import { avviso, chiedi, chiediPerdita, Messaggio } from '@/std/messaggi'
+import { avviso, chiedi, chiediPerdita } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
@@ -324,11 +324,11 @@ export class SchedeProfessionaliController extends ControllerVideata<Bozze> {
       const [videata] = collegamenti ?? []
       if (!videata) return avviso('Videata non gestita')
       const { codice, valore: form, extra } = videata
-      if (codice.includes('N')) return void Messaggio('ATTENZIONE', 'NESSUN_PERMESSO')
       const ammesse = ZEL.parametriGenerali.videate.includes(classeDiForm(form)) ? 'videate' : 'portlet'
       // The server knows a scale by its number, any other screen by its name.
       const codVideata = classeDiForm(form).startsWith('VZ.schede.') ? String(idCollegamento) : extra
-      const voce = { form, descrizione: extra, codVideata, tipoPermesso: codice === 'S' ? ('S' as const) : ('L' as const) }
+      const tipoPermesso = codice === 'S' ? 'S' : codice.includes('N') ? 'N' : 'L'
+      const voce = { form, descrizione: extra, codVideata, tipoPermesso } as const
       apriVideata(voce, ammesse, { anagraficaExtra: ospite, fromAzioni: true })
     })
   }

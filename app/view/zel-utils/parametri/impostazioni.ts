@@ -1,8 +1,8 @@
 import { ZelRootServer } from '@/data/http'
 import { ZEL, type Permesso } from '@/data/ZEL'
 import { creaData } from '@/std/date'
+import { serverDal } from '@/std/profilo'
 import { leggiCondivisa } from '@/std/servizi'
-import { serverDal } from '@/std/versioneServer'
 import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
 
 type SiNo = 'T' | 'F' | null
@@ -28,14 +28,16 @@ export const leggiImpostazioni = () => delProfilo<ImpostazioniParametri>('parame
 /** From this release on the server keeps the INR and the further parameters. */
 const PRIMA_VERSIONE = creaData(2, 12, 2020)
 
-/** Whether the server knows them; nothing when it has not said how old it is. */
-export const serverAggiornato = () => serverDal(PRIMA_VERSIONE)
-
-/** The further parameters belong to the COVID protocol of the profile; `taciuto` is what holds where the server says nothing. */
-export async function leggiUlterioriAbilitati(taciuto = false) {
-  if (!(serverAggiornato() ?? taciuto)) return false
+/**
+ * Which of them this server and profile keep. The further ones belong to the COVID protocol of the profile; `taciuto` is what holds
+ * for these where the server says nothing.
+ */
+export async function leggiTenuti(taciuto = false) {
+  const aggiornato = await serverDal(PRIMA_VERSIONE)
+  const inr = aggiornato !== false
+  if (!(aggiornato ?? taciuto)) return { inr, ulterioriParametri: false }
   const protocollo = await delProfilo<{ abilita: SiNo }>('protocovid/impostazioni/getbyidprofilo')
-  return protocollo ? protocollo.abilita === 'T' : taciuto
+  return { inr, ulterioriParametri: protocollo ? protocollo.abilita === 'T' : taciuto }
 }
 
 /** Vital and clinical parameters have a permission each. */

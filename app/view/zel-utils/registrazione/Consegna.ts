@@ -1,8 +1,8 @@
 import { reactive, watch } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
-import { ZEL } from '@/data/ZEL'
 import { Messaggio } from '@/std/messaggi'
 import { idOperatore } from '@/std/operatore'
+import { leggiImpostazioniConsegne } from '@/std/profilo'
 import { zelValidId } from '@/std/valori'
 import { apriPagina } from './apriPagina'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
@@ -55,21 +55,29 @@ export class Consegna {
   /** Known once the server has told it of this very registration. */
   stato: StatoConsegna | null = null
   parametri: ParametriConsegna = {}
+  /** What the profile hands over. */
+  private impostazioni: Readonly<Record<string, unknown>> | undefined
 
   constructor(private readonly schermo: SchermoRegistrazione) {
-    const consegna = reactive(this) as this
-    watch([() => consegna.mostrata, () => consegna.abilitata], () => {
-      consegna.stato = null
-      void schermo.aParte(STATO_CONSEGNA, () => consegna.leggiStato())
-    })
-    return consegna
+    return reactive(this) as this
   }
 
-  /** Each kind of diary has a code of its own; one setting allows them all. */
-  get abilitata() {
+  /** Finds out whether there is one, and again with each registration that comes on screen. */
+  segui() {
+    const cambiata = () => {
+      this.stato = null
+      void this.schermo.aParte(STATO_CONSEGNA, () => this.leggiStato())
+    }
+    watch([() => this.mostrata, () => this.colonna], cambiata, { immediate: true })
+  }
+
+  /** The setting that allows it. Each kind of diary has a code of its own; one setting allows them all. */
+  private get colonna() {
     const { tipoTestata, tipoConsegna: codice } = this.schermo
-    const colonna = codice && tipoConsegna(tipoTestata === 'Diari' ? 'D' : codice)?.columnTblPersonConsegne
-    return colonna !== undefined && ZEL.moduli.modulo49.impostazioniConsegne?.[colonna] === 'T'
+    return codice && tipoConsegna(tipoTestata === 'Diari' ? 'D' : codice)?.columnTblPersonConsegne
+  }
+  get abilitata() {
+    return Boolean(this.colonna && this.impostazioni?.[this.colonna] === 'T')
   }
 
   /**
@@ -83,6 +91,7 @@ export class Consegna {
   private async leggiStato() {
     const { mostrata } = this
     const { registrazione, tipoConsegna } = this.schermo
+    if (this.colonna) this.impostazioni = await leggiImpostazioniConsegne()
     if (!this.abilitata || !registrazione) return
     const stato = await leggi<StatoConsegna>(`${ZelRootServer}/zel/qim/vz/ws/consegne/getStatoConsegnaByRiferimento`, {
       idRiferimento: registrazione.id,

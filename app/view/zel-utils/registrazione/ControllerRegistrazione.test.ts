@@ -14,6 +14,7 @@ import Testo from '@/view/zel-utils/campi/Testo.vue'
 import ZelForm from '@/view/zel-utils/modulo/ZelForm.vue'
 import { accedi, comeCollega } from '@prove/accedi'
 import { apriSchermo, apriVideata, conferma, type Risposte } from '@prove/schermo'
+import { STATO_CONSEGNA } from './Consegna'
 import { ControllerRegistrazione } from './ControllerRegistrazione'
 import DataOraRegistrazione from './DataOraRegistrazione.vue'
 
@@ -85,7 +86,7 @@ test.each<[string, Caso, 'aperto' | 'chiuso', string, string]>([
   await poi?.(schermo, aperto)
   await nextTick()
   // Who may hand it over is asked apart.
-  if (schermo.registrazione) await vi.waitFor(() => expect(schermo.consegna.stato).not.toBeNull())
+  await schermo.serve(STATO_CONSEGNA)
   const offre = [schermo.bloccato ? 'chiuso' : 'aperto', visibili(schermo.pulsanti), visibili(schermo.menu)]
   expect(offre).toEqual([modulo, pulsanti, menu])
 })

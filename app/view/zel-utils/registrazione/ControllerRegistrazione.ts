@@ -219,6 +219,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   // ---- Life ----
 
   override init() {
+    this.consegna.segui()
     watch(
       () => this.nuova && this.record,
       (scritta) => {

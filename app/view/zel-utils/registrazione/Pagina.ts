@@ -22,7 +22,6 @@ export interface BagPagina {
   anagraficaExtra?: Ospite
   /** Opened from outside the resident file: the way out is back, not the menu. */
   fromAzioni?: boolean
-  callBackOnBack?: () => void
   /** The page names the resident, who can be changed there. */
   panelOspite?: boolean
   /** The screen works on one resident after the other: their list stands beside it where there is room. */

@@ -1,24 +1,29 @@
 import { apri } from '@/std/livelli'
-import { avviso } from '@/std/messaggi'
+import { avviso, Messaggio } from '@/std/messaggi'
 import { esisteVideata } from '@/std/schermi'
 import type { BagPagina } from './Pagina'
 
 /** What an opener tells a secondary page, and the screen on it: `Bag` is the type of the screen's own entries. */
 type PaginaSecondaria<Bag> = Partial<BagPagina> & Pick<BagPagina, 'percorsoVideata' | 'nomeVideata'> & NoInfer<Bag>
 
-/** Opens a resident's registrations on a page over the present one. */
-export function apriRegistrazioni<Bag = object>(pagina: PaginaSecondaria<Bag>) {
-  if (esisteVideata(pagina.percorsoVideata)) apri('Generali.pageStd.PageStd', { tipo: 1, fromAzioni: true, ...pagina })
-  else avviso('Videata non gestita')
+/** Every screen opens here, over the present page. False when the user may not see it, or this client has none of that name. */
+export function apriConPermesso(classe: 'pageStd.PageStd' | 'pageStdAzioni.PageStdAzioni', pagina: PaginaSecondaria<object>) {
+  if (pagina.permesso === 'N') void Messaggio('ATTENZIONE', 'NESSUN_PERMESSO')
+  else if (!esisteVideata(pagina.percorsoVideata)) avviso('Videata non gestita')
+  else {
+    apri(`Generali.${classe}`, pagina)
+    return true
+  }
+  return false
 }
 
+/** Opens a resident's registrations on a page over the present one. */
+export const apriRegistrazioni = <Bag = object>(pagina: PaginaSecondaria<Bag>) =>
+  apriConPermesso('pageStd.PageStd', { tipo: 1, fromAzioni: true, ...pagina })
+
 /** Opens a screen on a page over the present one. What the screen hands back arrives when that page has closed. */
-export function apriPagina<Bag = object, R = void>(pagina: PaginaSecondaria<Bag>): Promise<R | undefined> {
-  if (!esisteVideata(pagina.percorsoVideata)) {
-    avviso('Videata non gestita')
-    return Promise.resolve(undefined)
-  }
-  return new Promise((allaChiusura) =>
-    apri('Generali.pageStdAzioni.PageStdAzioni', { tipo: 2, permesso: 'S', ...pagina, allaChiusura }),
-  )
-}
+export const apriPagina = <Bag = object, R = void>(pagina: PaginaSecondaria<Bag>) =>
+  new Promise<R | undefined>((allaChiusura) => {
+    const bag = { tipo: 2 as const, permesso: 'S' as const, ...pagina, allaChiusura }
+    if (!apriConPermesso('pageStdAzioni.PageStdAzioni', bag)) allaChiusura(undefined)
+  })

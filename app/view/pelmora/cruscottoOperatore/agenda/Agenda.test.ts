@@ -10,7 +10,7 @@ async function apri(risposte?: Record<string, () => unknown>) {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-10T10:20:00') })
   await conBackend()
   Object.assign(ZEL.parametriGenerali, { idProfiloPwdDe: 3101 })
-  ZEL.moduli.modulo49 = { operatore: { id: 501, tipo: 'I' } as Operatore, impostazioniConsegne: {} }
+  ZEL.moduli.modulo49 = { operatore: { id: 501, tipo: 'I' } as Operatore }
   return apriLinguetta(Agenda, risposte)
 }
 

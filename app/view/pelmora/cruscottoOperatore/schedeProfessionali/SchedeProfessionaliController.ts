@@ -3,9 +3,8 @@ import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL, type Permesso } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { alRitorno } from '@/std/livelli'
-import { msgShowError } from '@/std/messaggi'
 import { unoAllaVolta } from '@/std/ordine'
-import { ospiteSelezionato, selezionaOspite } from '@/view/generali/listaOspiti/ospiti'
+import { leggiOspite, seleziona } from '@/view/generali/listaOspiti/ospiti'
 import { apriVideata } from '@/view/generali/menuFascicolo/apriVideata'
 import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
@@ -119,8 +118,7 @@ export class SchedeProfessionaliController extends ZELViewController {
       idProfiloPwdDeQim: ZEL.parametriGenerali.idProfiloPwdDeQim,
       codVideata,
     })
-    if (tipoPermesso === 'N') return void msgShowError('', 'NESSUN_PERMESSO')
-    if (!(await selezionaOspite({ idRicovero }))) return
+    const anagraficaExtra = await leggiOspite({ idRicovero })
     const voce = {
       form: 'VZ.schedeProfessionali.view.SchedeProfessionali',
       descrizione: scheda.descTipologia,
@@ -128,6 +126,6 @@ export class SchedeProfessionaliController extends ZELViewController {
       tipoPermesso,
     }
     // Whoever is selected later, the page stays with the resident that it was opened for.
-    apriVideata(voce, 'portlet', { tipo: 2, fromAzioni: true, anagraficaExtra: ospiteSelezionato()! })
+    if (apriVideata(voce, 'portlet', { tipo: 2, fromAzioni: true, anagraficaExtra })) seleziona(anagraficaExtra)
   }
 }

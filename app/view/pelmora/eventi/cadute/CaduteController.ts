@@ -7,6 +7,7 @@ import { bloccando } from '@/std/attesa'
 import { avviso } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
 import { soloUltimo } from '@/std/ordine'
+import { leggiRegione } from '@/std/profilo'
 import { traduci } from '@/std/traduci'
 import { siNoDi } from '@/std/valori'
 import { leggiContenzioniPrescritte } from '@/view/pelmora/eventi/contenzioniPrescritte'
@@ -17,6 +18,7 @@ import { caduta, chiesto, DIPENDENTI, eventoAvverso, type Caduta, type Dipendent
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws`
 const PRESCRITTE = 'contenzioni prescritte'
+const REGIONE = 'regole della regione'
 
 /** A vital or clinical parameter as it was at a moment. */
 export interface Parametro {
@@ -51,6 +53,7 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
   parametri: readonly Parametro[] | null = null
   /** The restraints that were prescribed when it happened. */
   prescritte: readonly string[] = []
+  private regione: string | null = null
   private readonly ultimePrescritte = soloUltimo()
   /** The kinds of adverse event. */
   tipologie: readonly Risposta[] = []
@@ -66,6 +69,7 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
   }
 
   override async prepara() {
+    void this.aParte(REGIONE, async () => (this.regione = await leggiRegione()))
     // A permission that could not be read forbids nothing: the server decides once the parameters are asked for.
     const permessi = await Promise.allSettled(
       ['Parametri Clinici', 'Parametri Vitali'].map((codice) => leggiPermessoVideata(codice)),
@@ -143,10 +147,11 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
   }
 
   get conseguenzeObbligatorie() {
-    return ZEL.moduli.modulo49.regione === 'V'
+    return this.regione === 'V'
   }
 
-  override verificaCampiForm() {
+  override async verificaCampiForm() {
+    await this.serve(REGIONE)
     if (this.bloccato || !this.conseguenzeObbligatorie || this.record.conseguenze) return super.verificaCampiForm()
     this.campiValidi()
     return this.errori('CMP_CONSEGUENZE_OBBLIGATORIO')

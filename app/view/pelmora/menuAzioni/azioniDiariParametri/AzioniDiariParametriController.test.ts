@@ -1,17 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { globals } from '@/data/globals'
-import { ZEL } from '@/data/ZEL'
 import { livelli } from '@/std/livelli'
-import { apriVideata, type Risposte } from '@prove/schermo'
+import { nuovoServer } from '@prove/nuovoServer'
+import { apriVideata, conVersione, type Risposte } from '@prove/schermo'
 import { AzioniDiariParametriController } from './AzioniDiariParametriController'
 import { tesserePer } from './tessere'
 
-let server = 0
-beforeEach(() => {
-  // What is read once a session is read once from each server.
-  globals.PathWebService = `http://tessere-${++server}`
-  ZEL.parametriGenerali.wsDateVersion = '02/12/2020'
-})
+beforeEach(nuovoServer)
 
 const VITALI = ['PRESSIONE_ORTO', 'PRESSIONE_CLINO', 'FREQCARDIACA', 'INR', 'TEMPERATURA', 'FREQRESPIRATORIA', 'DIURESI']
 const MISURE = ['PESO', 'ALTEZZA', 'GLICEMIA', 'Sp02', 'AVPU']
@@ -43,8 +37,7 @@ test.each([
   ['whose profile has no such protocol', '02/12/2020', { abilita: 'F' }, ['INR']],
   ['that says nothing of it', undefined, null, SENZA],
 ])('INR and further parameters, with a server %s', async (_, versione, data, offerti) => {
-  ZEL.parametriGenerali.wsDateVersion = versione
-  const { c, nomi, chieste } = await apri({ [COVID]: () => ({ success: true, data }) })
+  const { c, nomi, chieste } = await apri({ ...conVersione(versione), [COVID]: () => ({ success: true, data }) })
   expect(nomi().filter((nome) => SENZA.includes(nome))).toEqual(offerti)
   expect(chieste(COVID)).toHaveLength(offerti.length ? 1 : 0)
 

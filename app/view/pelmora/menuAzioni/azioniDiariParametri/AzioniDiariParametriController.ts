@@ -2,7 +2,7 @@ import { dimenticaLista } from '@/view/generali/listaOspiti/lista'
 import { tieniLuogo } from '@/view/generali/listaOspiti/ListaOspitiController'
 import { cercaVoci, leggiDiariScrivibili, type VoceVideata } from '@/view/generali/menuFascicolo/voci'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
-import { leggiPermesso, leggiUlterioriAbilitati, serverAggiornato } from '@/view/zel-utils/parametri/impostazioni'
+import { leggiPermesso, leggiTenuti } from '@/view/zel-utils/parametri/impostazioni'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
 import type { BagParametriInsert } from '@/view/pelmora/menuAzioni/parametriInsert/ParametriInsertController'
@@ -14,7 +14,7 @@ export class AzioniDiariParametriController extends ControllerVideata {
   /** The diaries that the user may write. */
   diari: VoceVideata[] = []
   diariAperti = false
-  private conUlteriori = true
+  private tenuti: Record<string, boolean> = {}
   readonly tessere = new FonteElenco<Tessera>(() => this.leggiTessere())
 
   override init() {
@@ -29,16 +29,15 @@ export class AzioniDiariParametriController extends ControllerVideata {
   }
 
   private async leggiTessere() {
-    const ulteriori = this.aParte('ulteriori parametri', async () => (this.conUlteriori = await leggiUlterioriAbilitati(true)))
-    const [V, C, diari] = await Promise.all([leggiPermesso('V'), leggiPermesso('C'), leggiDiariScrivibili(), ulteriori])
+    const tenuti = this.aParte('ulteriori parametri', async () => (this.tenuti = await leggiTenuti(true)))
+    const [V, C, diari] = await Promise.all([leggiPermesso('V'), leggiPermesso('C'), leggiDiariScrivibili(), tenuti])
     this.diari = diari
     return tesserePer({ V: V === 'S', C: C === 'S', diari: diari.length > 0 })
   }
 
   /** The tiles, without those for parameters that this server or profile doesn't keep. */
   private get offerte() {
-    const tenuti = { inr: serverAggiornato() !== false, ulterioriParametri: this.conUlteriori }
-    return this.tessere.righe.filter(({ parametri: [parametro] }) => tenuti[parametro as keyof typeof tenuti] ?? true)
+    return this.tessere.righe.filter(({ parametri: [parametro = ''] }) => this.tenuti[parametro] ?? true)
   }
   get trovate() {
     return cercaVoci(this.offerte, this.ricerca)

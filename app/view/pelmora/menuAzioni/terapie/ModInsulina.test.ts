@@ -25,6 +25,19 @@ const scrive = (utente: Utente, nome: string, valore: string) =>
     valore,
   )
 
+test.each([
+  ['15/06/2021', false],
+  ['16/06/2021', true],
+  ['', false],
+])('a server of %s keeps the doses by the glycaemia: %s', TEMPO, async (data, tenute) => {
+  const utente = await apriGiro(SENZA_GLICEMIA)
+  const moduli = { success: true, children: [{ children: [{ modulo: 'Pelmora Web', data }] }] }
+  utente.rete.strada = async (procedi, { servizio }) => (servizio.endsWith('getParamModules') ? Response.json(moduli) : procedi())
+  await apre(utente, '08:00')
+  expect(finestra()!.includes('Piano Terapeutico')).toBe(tenute)
+  await utente.esce()
+})
+
 test('a quantity is a positive number, and only a confirmed one is given', TEMPO, async () => {
   const utente = await apriGiro(SENZA_GLICEMIA)
   await apre(utente, '08:00')

@@ -1,9 +1,7 @@
 import { watch } from 'vue'
-import { creaData } from '@/std/date'
 import { letterale } from '@/std/markup'
 import { chiedi } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
-import { serverDal } from '@/std/versioneServer'
 import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { conEsito, conUnita, quantita, type Dose } from './Dose'
 import type { SomministrazioneTerapieController } from './SomministrazioneTerapieController'
@@ -14,13 +12,8 @@ interface Bag {
   comunque: boolean
 }
 
-/** From this release on the server keeps the doses by the glycaemia. */
-const CON_PIANO = creaData(16, 6, 2021)
-
 /** How much insulin was given, which the glycaemia decides. The dose knows of it once it is confirmed here. */
 export class ModInsulinaController extends ControllerModulo<{ quantita: number | null; noteSomm: string | null }, Bag> {
-  readonly conPiano = serverDal(CON_PIANO) === true
-
   override init() {
     const { record } = this.zelConfig
     const quanta = () => quantita(record) || null

@@ -1,14 +1,17 @@
 import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
-import { ZEL } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import { compila, NUOVA } from '@prove/compila'
+import { nuovoServer } from '@prove/nuovoServer'
 import { NORTON, PLUS, type Norton } from './NortonExton'
 import { NortonExtonController } from './NortonExtonController'
 
 const condizioni = (voto: string) => Object.fromEntries(NORTON[0]!.domande.map(({ name }) => [name, voto])) as Partial<Norton>
 const plus = (quanti: number) => Object.fromEntries(PLUS.map(({ name }, i) => [name, i < quanti ? 'T' : 'F'])) as Partial<Norton>
-const scrivi = (record: Partial<Norton>) => compila(NortonExtonController, 7, record)
+const scrivi = (record: Partial<Norton>, regione = 'L') => {
+  nuovoServer()
+  return compila(NortonExtonController, 7, record, { 'profili/regione': () => ({ success: true, data: regione }) })
+}
 const detti = () => messaggi.scatola?.righe.map(({ testo }) => testo)
 
 test.each([
@@ -45,9 +48,11 @@ test('what is missing is told condition by condition', async () => {
 })
 
 test('where the region asks for it, the class of risk stands beside the total and leaves it alone', async () => {
-  const { schermo } = await scrivi({ ...condizioni('3'), rischioDec: '15' })
-  const totali = () => schermo.totali.map(({ titolo, valore }) => `${titolo} ${valore}`)
-  expect(totali()).toEqual(['Tot. Punteggio: 15/20'])
-  ZEL.moduli.modulo49.regione = 'U'
-  expect(totali()).toEqual(['Tot. Punteggio: 15/20', 'VSAN: 15'])
+  for (const [regione, altro] of [
+    ['L', []],
+    ['U', ['VSAN: 15']],
+  ] as const) {
+    const { schermo } = await scrivi({ ...condizioni('3'), rischioDec: '15' }, regione)
+    expect(schermo.totali.map(({ titolo, valore }) => `${titolo} ${valore}`)).toEqual(['Tot. Punteggio: 15/20', ...altro])
+  }
 })

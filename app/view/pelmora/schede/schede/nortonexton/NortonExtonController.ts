@@ -1,12 +1,12 @@
 import { watch } from 'vue'
 import { RecordStore } from '@/data/RecordStore'
-import { ZEL } from '@/data/ZEL'
 import { Messaggio } from '@/std/messaggi'
+import { leggiRegione } from '@/std/profilo'
 import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import { NORTON, norton, PLUS, type Norton } from './NortonExton'
 
 /** Codes of the regions that ask for the class of risk. */
-const CON_RISCHIO = new Set<string | undefined>(['T', 'V', 'U'])
+const CON_RISCHIO = new Set<string | null>(['T', 'V', 'U'])
 /** What is missing is told in this order. */
 const ORDINE = ['CONDIZIIONI_GENERALI', 'STATO_MENTALE', 'CAMMINARE', 'MUOVERSI', 'INCONTINENZA'].map(
   (campo) => `MSG_CAMPI_${campo}`,
@@ -21,8 +21,10 @@ export class NortonExtonController extends ControllerGenSchedeVal<Norton> {
   override provvedimentiInModifica = false
   override salvaPunteggio = true
 
+  private regione: string | null = null
+
   get conRischio() {
-    return CON_RISCHIO.has(ZEL.moduli.modulo49.regione)
+    return CON_RISCHIO.has(this.regione)
   }
   override get punteggio() {
     return super.punteggio - PLUS.filter(({ name }) => this.record[name] === 'T').length
@@ -32,6 +34,10 @@ export class NortonExtonController extends ControllerGenSchedeVal<Norton> {
     return this.conRischio ? [...super.totali, rischio] : super.totali
   }
 
+  override prepara() {
+    void this.aParte('regole della regione', async () => (this.regione = await leggiRegione()))
+    return super.prepara()
+  }
   override init() {
     watch(
       () => [this.record, this.punteggio] as const,

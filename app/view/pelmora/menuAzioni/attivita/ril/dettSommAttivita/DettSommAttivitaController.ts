@@ -8,10 +8,10 @@ import { chiediPerdita, Messaggio, msgShowError } from '@/std/messaggi'
 import { custodisci } from '@/std/nonSalvato'
 import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
+import { serverDal } from '@/std/profilo'
 import { salvaRecord } from '@/std/salvataggio'
 import { leggiScelte, scriviScelte } from '@/std/scelteMultiple'
 import { getServerTime } from '@/std/servizi'
-import { serverDal } from '@/std/versioneServer'
 import type { Voce } from '@/view/store/Elenchi'
 import { quandoDi } from '@/view/pelmora/menuAzioni/attivita/ril/righe'
 import { COLLEGAMENTO, leggiEsitiQualitativi, leggiOperatori, opzioniEsito } from '@/view/zel-utils/attivita/Attivita'
@@ -56,6 +56,7 @@ export interface Esito {
   diario: string | null
 }
 
+/** From this release on the server keeps the qualitative outcomes. */
 const CON_QUALITATIVI = creaData(21, 4, 2021)
 const PIANO = "pianificazione dell'attività"
 const WS = `${ZelRootServer}/zel/qim/vz/ws/attivita/rilevazione`
@@ -68,7 +69,6 @@ const intera = (ore: number) => FormattaData(new Date(2000, 0, 1, ore), 'H:i')
 /** Records what became of an activity: planned for a resident, or not planned for one or more, by hand or by wristband. */
 export class DettSommAttivitaController extends ControllerVideata<Esito, BagVideata & BagRilevazione> {
   readonly diario = new DiarioEsito()
-  readonly conQualitativi = serverDal(CON_QUALITATIVI) === true
   /** True once everything has been read: from then on nothing moves on screen. */
   private composta = false
   private piano?: Pianificazione
@@ -111,7 +111,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
       tipologia: null,
       diario: null,
     })
-    if (this.conQualitativi) void this.aParte('esiti qualitativi', () => this.leggiEsitiQual())
+    void this.aParte('esiti qualitativi', () => this.leggiEsitiQual())
     if (this.nonProgrammata) void this.aParte('operatori', () => this.caricaOperatori(this.recordEvent.inCaricoA))
     const piano = this.nonProgrammata ? undefined : this.aParte(PIANO, () => this.caricaPiano())
     const unico = this.assistiti.length === 1
@@ -175,6 +175,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   }
 
   private async leggiEsitiQual() {
+    if (!(await serverDal(CON_QUALITATIVI))) return
     const voci = await leggiEsitiQualitativi(this.recordEvent.idAttivita)
     this.catalogoQualitativi = voci.map(({ extra, ...voce }) => ({ ...voce, gruppo: extra?.split(';')[0] }))
   }

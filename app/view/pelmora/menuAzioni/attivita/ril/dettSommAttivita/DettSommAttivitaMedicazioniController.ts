@@ -1,5 +1,4 @@
 import { FormattaData } from '@/std/date'
-import { msgShowError } from '@/std/messaggi'
 import { leggiOspite } from '@/view/generali/listaOspiti/ospiti'
 import { apriVideata } from '@/view/generali/menuFascicolo/apriVideata'
 import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
@@ -34,7 +33,6 @@ export class DettSommAttivitaMedicazioniController extends DettSommAttivitaReadO
     return this.esegui(async () => {
       const { idRicovero } = this.recordEvent
       const [anagraficaExtra, permesso] = await Promise.all([leggiOspite({ idRicovero }), leggiPermessoVideata(LESIONI)])
-      if (permesso === 'N') return void msgShowError('', 'NESSUN_PERMESSO')
       const videata = { form: 'VZ.eventi.lesioni.view.Lesioni', descrizione: 'Lesione', codVideata: LESIONI }
       apriVideata({ ...videata, tipoPermesso: permesso ?? 'L' }, 'videate', { anagraficaExtra, fromAzioni: true })
     })

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { conBackend } from '@prove/conBackend'
+import { nuovoServer } from '@prove/nuovoServer'
+import { leggiImpostazioniConsegne, leggiRegione, serverDal } from './profilo'
+
+test.each([
+  ['how old the server is', () => serverDal(new Date(2021, 5, 16)), true],
+  ['the region', leggiRegione, 'L'],
+  ['what is handed over', async () => (await leggiImpostazioniConsegne())?.parametri, 'T'],
+])('%s is asked for until there is an answer, and then no more', async (_, leggi, valore) => {
+  nuovoServer()
+  const rete = await conBackend()
+  let chieste = 0
+  rete.strada = () => {
+    if (++chieste === 1) throw new TypeError('Failed to fetch')
+  }
+  await expect(leggi()).rejects.toMatchObject({ name: 'SenzaRisposta' })
+  expect([await leggi(), await leggi(), chieste]).toEqual([valore, valore, 2])
+})

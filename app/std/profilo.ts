@@ -1,0 +1,41 @@
+import { ZelRootServer } from '@/data/http'
+import { ZEL } from '@/data/ZEL'
+import { creaData } from './date'
+import { leggiCondivisa } from './servizi'
+
+// What the server tells once a session of itself and of the profile. The sign-in asks for it ahead. Whoever needs it asks here too:
+// what has not come by then is asked for again.
+
+interface GruppoModuli {
+  children?: { modulo: string; data: string }[]
+}
+
+/** Release date of the server's record module, "d/m/Y", where it says one. */
+export async function leggiVersione() {
+  const indirizzo = `${ZelRootServer}/zel/gen/ws/general/menuItem/getParamModules`
+  const gruppi = await leggiCondivisa<GruppoModuli[] | null>(indirizzo)
+  const moduli = gruppi?.flatMap(({ children }) => children ?? [])
+  const data = moduli?.findLast(({ modulo }) => modulo === 'Pelmora Web')?.data
+  if (data) localStorage.setItem('wsDateVersion', data)
+  return data
+}
+
+/** Whether the server's record module is of that day or a later one; nothing when it doesn't say how old it is. */
+export async function serverDal(data: Date): Promise<boolean | undefined> {
+  const [giorno, mese, anno] = ((await leggiVersione()) ?? '').split('/').map(Number)
+  return anno ? creaData(giorno!, mese!, anno) >= data : undefined
+}
+
+/** Code of the region whose rules the profile follows, where it has one. */
+export const leggiRegione = () =>
+  leggiCondivisa<string | null>(`${ZelRootServer}/zel/qim/vz/ws/profili/regione`, {
+    id: ZEL.parametriGenerali.idProfiloQim ?? -1,
+  })
+
+/** Which kinds of registration the profile hands over to colleagues, "T" or "F" by kind. */
+export async function leggiImpostazioniConsegne() {
+  const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
+  const indirizzo = `${ZelRootServer}/zel/qim/vz/ws/consegne/person/getByProfilo`
+  const elenco = await leggiCondivisa<Record<string, unknown>[] | null>(indirizzo, { idProfilo })
+  return elenco?.[0]
+}
