@@ -22,6 +22,10 @@ export function dettoAnnullato(da?: Autore | null, quando?: string | null, perch
   return parti.filter(Boolean).join(' ') + (ripete ? '' : `: ${perche}`)
 }
 
-/** The same of a registration; nothing of one that still counts. Who annulled it is told where only its compiler may. */
-export const annullamento = (di: ConBlocco, da?: Autore | null) =>
-  annullata(di) ? dettoAnnullato(da, di.deletedData as string | null | undefined, qimGetBlocchi(di.tipoBlocco)?.extra) : ''
+/** The same of a registration; nothing of one that still counts. Its compiler is named where nobody else could have done it. */
+export function annullamento(di: ConBlocco, da?: Autore | null) {
+  if (!annullata(di)) return ''
+  const { deletedData, tipoBlocco } = di
+  const blocco = tipoBlocco ? qimGetBlocchi(tipoBlocco) : null
+  return dettoAnnullato(da, deletedData, blocco?.tipo === 'DEL' ? blocco.extra : '')
+}

@@ -43,7 +43,7 @@ export const qimHasBloccoModifica = (tipoBlocco: TipoBlocco | null | undefined) 
 /** A row of a list that shows whether the registration is locked. */
 export interface ConBlocco {
   tipoBlocco?: TipoBlocco | null
-  deletedData?: unknown
+  deletedData?: string | null
 }
 export const annullata = ({ deletedData, tipoBlocco }: ConBlocco) =>
   Boolean(deletedData) || (Boolean(tipoBlocco) && qimGetBlocchi(tipoBlocco)?.tipo === 'DEL')

@@ -1,5 +1,6 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { senzaStrada, tutteLePagine } from '../pagine'
+import { provaAnnullate } from './annullate'
 import { provaLettura } from './lettura'
 import { provaScrittura } from './scrittura'
 import { provaTenuta } from './tenuta'
@@ -18,6 +19,7 @@ const FILE = 4
  * - Whoever saves or annuls is told how it went, finds what was typed, and confirms again without doing it twice.
  * - What was written is kept: nobody gives it up without a question, what is corrected after a lost answer is in the record once,
  *   another entry of the same minute is another one, and what a colleague has saved meanwhile is seen before anything is saved.
+ * - What was annulled says so in words, and nothing new begins with it.
  *
  * A screen is saved with its required fields and a note, then with all its fields. Where that is not enough, the file of its
  * services in the stand-in back end says what to write or to choose, and with an empty text what to leave alone:
@@ -40,6 +42,7 @@ export async function provaVideate(parte: number) {
     test('is read', () => provaLettura(pagina))
     test('is written', (contesto) => provaScrittura(pagina, contesto))
     test('is kept', (contesto) => provaTenuta(pagina, contesto))
+    test('is annulled', () => provaAnnullate(pagina))
   })
   test.each(parte ? [] : senzaStrada(tutte))('%s can be opened', (classe) =>
     expect.fail(
