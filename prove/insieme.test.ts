@@ -92,6 +92,28 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
     },
   ],
   [
+    'the note of what is found well after all',
+    'VZ.anamnesi.esameobiettivo.EsameObiettivo',
+    {
+      prima: { denti: 'ALTRO', dentiAltro: 'Carie' },
+      suo: { denti: '1', dentiAltro: null },
+      detto: 'Non più chiesto: DENTI, NOTE ALTRO: Carie a sinistra',
+      mio: { dentiAltro: 'Carie a sinistra', udito: 'Ridotto' },
+      insieme: { denti: '1', dentiAltro: null, udito: 'Ridotto' },
+    },
+  ],
+  [
+    'what I find well, of which she writes more',
+    'VZ.anamnesi.esameobiettivo.EsameObiettivo',
+    {
+      prima: { denti: 'ALTRO', dentiAltro: 'Carie' },
+      suo: { dentiAltro: 'Carie a sinistra' },
+      detto: 'DENTI, NOTE ALTRO: Carie a sinistra',
+      mio: { denti: 'CONDIZIONE_BUONE' },
+      insieme: { denti: '1', dentiAltro: null },
+    },
+  ],
+  [
     'the day of a consultation that there was not',
     'VZ.eventi.lesioni.Lesioni',
     {

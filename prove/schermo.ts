@@ -101,6 +101,6 @@ export async function conferma(schermo: { nuova: boolean; dataOra: unknown; conf
 
 /** A field that refuses what was written in it. */
 export const campoErrato = (errore: string): CampoAttivo => ({
-  ...{ nomi: [], etichetta: () => '', comeTesto: String, elemento: () => null, errore: () => errore },
+  ...{ nomi: [], etichetta: () => '', comeTesto: String, elemento: () => null, chiuso: () => false, errore: () => errore },
   ...{ daScrivere: () => false, mancante: () => undefined, riscrivi() {}, mostra() {}, fuoco() {} },
 })

@@ -35,16 +35,29 @@ export function unisci(base: unknown, mio: unknown, suo: unknown): unknown {
 const resta = (scritto: unknown, ora: unknown) => comprende(ora, scritto) && quantiValori(ora) > 0 === quantiValori(scritto) > 0
 
 /** The fields in which a record says by now what was neither known here, in `base`, nor is written here. */
-export const novita = <T extends object>(base: T, mio: T, suo: T) =>
-  (Object.keys(suo) as (keyof T & string)[]).filter(
-    (nome) => nome !== 'id' && !resta(base[nome], suo[nome]) && diversi(mio[nome], suo[nome]),
-  )
+const novita = (base: Valori, mio: Valori, suo: Valori) =>
+  Object.keys(suo).filter((nome) => nome !== 'id' && !resta(base[nome], suo[nome]) && diversi(mio[nome], suo[nome]))
 
 /** Whether a record has become what was made of it and sent, whatever others may have changed of the rest. */
-export function arrivata(base: object, inviata: object, sua: object): boolean {
-  const [prima, poi] = [base as Valori, sua as Valori]
-  const cambiati = Object.entries(inviata).filter(([campo, valore]) => diversi(prima[campo], valore))
-  return (
-    cambiati.length > 0 && cambiati.every(([campo, valore]) => diversi(prima[campo], poi[campo]) && resta(valore, poi[campo]))
-  )
+function arrivata(base: Valori, inviata: Valori, sua: Valori): boolean {
+  const cambiati = Object.entries(inviata).filter(([campo, valore]) => diversi(base[campo], valore))
+  return cambiati.length > 0 && cambiati.every(([campo, valore]) => diversi(base[campo], sua[campo]) && resta(valore, sua[campo]))
+}
+
+interface Confronto<D> {
+  /** A record as it was read, as it is written here, and as it is by now. */
+  letta: D
+  mia: D
+  ora: D
+  /** What was sent of it without getting an answer. */
+  incerte: readonly D[]
+  /** What is compared of it. */
+  valori?: (detto: D) => object
+}
+
+/** The fields that somebody else has changed meanwhile, and from what: what this user has sent without an answer is nobody else's. */
+export function confronta<D extends object>({ letta, mia, ora, incerte, valori = (detto) => detto }: Confronto<D>) {
+  const di = (detto: D) => valori(detto) as Valori
+  const da = incerte.findLast((inviata) => arrivata(di(letta), di(inviata), di(ora))) ?? letta
+  return { da, cambiati: novita(di(da), di(mia), di(ora)) }
 }

@@ -1,6 +1,7 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { senzaStrada, tutteLePagine } from '../pagine'
 import { provaAnnullate } from './annullate'
+import { provaDomande } from './domande'
 import { provaLettura } from './lettura'
 import { provaScrittura } from './scrittura'
 import { provaTenuta } from './tenuta'
@@ -20,6 +21,7 @@ const FILE = 4
  * - What was written is kept: nobody gives it up without a question, what is corrected after a lost answer is in the record once,
  *   another entry of the same minute is another one, and what a colleague has saved meanwhile is seen before anything is saved.
  * - What was annulled says so in words, and nothing new begins with it.
+ * - What was written in answer to a question that another answer leaves out is not sent.
  *
  * A screen is saved with its required fields and a note, then with all its fields. Where that is not enough, the file of its
  * services in the stand-in back end says what to write or to choose, and with an empty text what to leave alone:
@@ -43,6 +45,7 @@ export async function provaVideate(parte: number) {
     test('is written', (contesto) => provaScrittura(pagina, contesto))
     test('is kept', (contesto) => provaTenuta(pagina, contesto))
     test('is annulled', () => provaAnnullate(pagina))
+    test('is asked', () => provaDomande(pagina))
   })
   test.each(parte ? [] : senzaStrada(tutte))('%s can be opened', (classe) =>
     expect.fail(

@@ -84,7 +84,7 @@ test('a new history begins with nothing that was annulled', async () => {
     'anamnesi/infermieristica/getlast': () => riga({ ...ULTIMA, tipoBlocco: [{ codice: 1, valore: 'A' }] }),
   })
   await schermo.nuovo()
-  expect([schermo.record.notePortlet, schermo.riprende]).toEqual([null, false])
+  expect([schermo.record.notePortlet, schermo.stesura.riprende]).toEqual([null, false])
 })
 
 test('an answer to a question of the past can be read, and stays with its registration', async () => {

@@ -125,6 +125,7 @@ export function usaCampo<V>(
       controllo.value?.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
     },
     elemento: () => controllo.value,
+    chiuso: () => bloccato.value,
     errore,
     frainteso: () => scritto.value !== null && ![undefined, OBBLIGATORIO].includes(errore()),
     daScrivere,

@@ -24,6 +24,8 @@ export interface CampoAttivo {
   /** Gives it a value as if the user had typed it and gone on: all that follows from that follows. */
   riscrivi: (valore: unknown) => void
   elemento: () => Element | null
+  /** Nobody can write there. */
+  chiuso: () => boolean
   /** What is wrong with its value, or nothing. */
   errore: () => string | undefined
   /** What was typed there is no value: the record still holds another one. */
@@ -63,7 +65,11 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
   constructor(zelConfig: Bag) {
     super(zelConfig)
     // Every field and button asks for it at every key: it is computed once for all of them.
-    Object.assign(this, { dirty: computed(() => this.originale !== null && cambiato(this.originale, this.record)) })
+    Object.assign(this, { dirty: computed(() => this.originale !== null && this.cambiata) })
+  }
+
+  protected get cambiata() {
+    return cambiato(this.originale, this.record)
   }
 
   get bloccato(): boolean {

@@ -71,8 +71,8 @@ export async function riscrivi(modulo: Modulo, { perche, chi, da, ora, cambiati,
     for (const nome of daScrivere) {
       await nextTick()
       const suoCampo = campo(nome)
-      // A question that isn't asked may be brought up by a later answer; what was written in a window has none by now.
-      if (!suoCampo && miei.has(nome)) continue
+      // A question that isn't asked, or is closed, may be opened by a later answer; what was written in a window has none by now.
+      if (suoCampo ? suoCampo.chiuso() : miei.has(nome)) continue
       if (suoCampo?.nomi[0] === nome) suoCampo.riscrivi(uniti[nome])
       else scrivi([nome])
       daScrivere.delete(nome)
@@ -84,7 +84,7 @@ export async function riscrivi(modulo: Modulo, { perche, chi, da, ora, cambiati,
     return true
   }
 
-  const esclusi = [...miei].flatMap(([nome, detto]) => (campo(nome) ? [] : `Non più chiesto: ${riga(detto)}`))
+  const esclusi = [...miei].flatMap(([nome, detto]) => (campo(nome)?.chiuso() === false ? [] : `Non più chiesto: ${riga(detto)}`))
   const righe = [...new Set([...altro, ...[...suoi.values()].map(riga), ...esclusi])].map((una) => una.replace(/\s+/g, ' '))
   const poi = !scriveva ? DA_RIPETERE : modulo.dirty ? DA_RICONFERMARE : NULLA_DA_SALVARE
   await Messaggio('ATTENZIONE', [`£${perche}`, `£${poi}`, ...righe.map((una) => comeScritto(letterale(una)))].join('\n'))

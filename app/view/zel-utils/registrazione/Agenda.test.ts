@@ -78,6 +78,20 @@ test.each([
   expect([schermo.agenda.dentro, testoScatola()]).toEqual([false, messaggio])
 })
 
+test('a new registration enters with a day on which it falls due, or is not saved', async () => {
+  const { schermo, chieste } = await apri()
+  await schermo.nuovo()
+  Object.assign(schermo.record, { note: 'Stabile', scadenza: AL_BISOGNO })
+  await schermo.agenda.cambia()
+  expect([schermo.agenda.dentro, testoScatola()]).toEqual([false, 'Campo validità non compilato'])
+  messaggi.scatola!.rispondi('ok')
+  schermo.record.scadenza = OGNI_MESE
+  await schermo.agenda.cambia()
+  schermo.record.scadenza = null
+  await conferma(schermo)
+  expect([chieste('parametri/visite/new'), testoScatola()]).toEqual([[], 'Campo validità non compilato'])
+})
+
 test('one that was saved without an answer enters it all the same when that is asked for since', async () => {
   let perse = 0
   const { schermo } = await apri({

@@ -123,7 +123,7 @@ export class Consegna {
 
   async apri() {
     // Its text is made of what is on screen.
-    if (!(await this.schermo.esegui(() => this.schermo.comeVista()))) return
+    if (!(await this.schermo.eseguiSeInvariata(() => true))) return
     const { registrazione, ospite, pagina, annullamento } = this.schermo
     if (!registrazione || !this.stato) return Messaggio('ATTENZIONE', 'VZ_COMPILARE_PRIMA')
     await apriPagina<BagConsegna>({

@@ -619,6 +619,46 @@ test('what is copied is copied as it is by now', async () => {
   expect(chieste(NUOVO).at(-1)!.corpo).toMatchObject({ note: 'Scadente', scadenza: 9 })
 })
 
+test.each<[string, riga: object]>([
+  ['by her', {}],
+  ['by her, as only its header tells', { tipoBlocco: null }],
+])('what is copied from a registration that was annulled meanwhile %s is seen before it is saved', async (_, riga) => {
+  const tace: Risposte[string] = async (procedi) => {
+    const busta = await (await procedi()).json()
+    return { ...busta, data: busta.data.map((letta: object) => ({ ...letta, ...riga })) }
+  }
+  const { schermo, chieste, scrive, backend } = await conCollega({}, { 'parametri/visite/get': tace })
+  const prima = chieste(NUOVO).length
+  await schermo.copia()
+  await scrive('scadenza', '9')
+  const { chiedi } = await accedi(backend)
+  await chiedi('/zel/qim/vz/ws/parametri/visite/delete', { id: schermo.stesura.precedente! })
+  const salvata = conferma(schermo)
+  expect(await legge()).toContain('Annullata da Cantù Giada')
+  await salvata
+  expect([chieste(NUOVO).length, schermo.record.scadenza]).toEqual([prima, 9])
+  // Whoever has seen it may still want it so.
+  await conferma(schermo)
+  expect(chieste(NUOVO)).toHaveLength(prima + 1)
+})
+
+test('two people correct the date of one registration: hers is told, and mine stays, also without another change', async () => {
+  const { schermo, chieste, scrive, lei } = await conCollega({})
+  schermo.dataCorreggibile = true
+  await scrive('note', 'Dorme')
+  await vi.waitFor(() => expect(schermo.dataOra).not.toBeNull())
+  schermo.dataOra!.scriviOra('08:15')
+  await scrive('note', 'Stanca')
+  expect(schermo.dirty).toBe(true)
+  await lei({ data: '2026-03-09T08:30:00' } as Partial<ConValidita>)
+  const salvata = schermo.conferma()
+  expect(await legge()).toContain('Data e ora: 09/03/2026 08:30')
+  await salvata
+  expect([chieste(MODIFICA).length, schermo.dirty]).toEqual([0, true])
+  await schermo.conferma()
+  expect(chieste(MODIFICA)).toMatchObject([{ corpo: { note: 'Stanca', data: '2026-03-10T08:15:00' } }])
+})
+
 test('what a colleague changes between two confirms is seen too, and given up it leaves nothing behind', async () => {
   const { schermo, chieste, backend, vista, scrive } = await conCollega({ note: 'Russa' })
   await scrive('scadenza', '9')
@@ -665,7 +705,7 @@ test('a new registration begins anew with what a colleague has written meanwhile
   const ultima = { note: 'Cammina', scadenza: 6 }
   class ConUltima extends ConDomande {
     override suNuovo(record: ConValidita) {
-      this.riprende = true
+      this.stesura.riprende = true
       Object.assign(record, ultima)
     }
   }
