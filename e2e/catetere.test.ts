@@ -33,7 +33,7 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
   await expect(pulsante(page, 'Annulla registrazione')).toBeInViewport({ ratio: 1 })
   await pulsante(page, 'Annulla registrazione').click()
   await rispondi(page, 'Annullare il record selezionato?', 'Si')
-  await expect(page.getByRole('listitem')).toContainText('Annullata da Cantù Giada')
+  await expect(page.getByRole('listitem')).toContainText('Annullato da Cantù Giada (Infermiere)')
   await pulsante(page, 'Indietro').click()
 
   await pulsante(page, 'Rivalutazione-Sostituzione').click()

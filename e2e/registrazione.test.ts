@@ -39,8 +39,7 @@ test(STORIA, { tag: '@firefox' }, async ({ page }) => {
   await pulsante(page, 'Altre azioni').click()
   await pulsante(page, 'Annulla registrazione').click()
   await rispondi(page, 'Annullare il record selezionato?', 'Si')
-  await pulsante(page, 'Stato della registrazione').click()
-  await expect(page.getByText('ANNULLATO da Tosoni Samira (OSS)')).toBeVisible()
+  await expect(page.getByText('Annullato da Tosoni Samira (OSS)')).toBeVisible()
   await expect(peso).not.toBeEditable()
 })
 

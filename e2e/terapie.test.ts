@@ -47,7 +47,7 @@ test('a round with a refusal that is corrected later, and a wrong pack that give
   await metformina.getByRole('button', { name: 'Azioni' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Storico' }).click()
   const storico = page.getByRole('dialog', { name: 'Metformina' }).getByRole('listitem')
-  await expect(storico).toHaveText([/Rifiuto.*ANNULLATO da/s, /Somministrato/])
+  await expect(storico).toHaveText([/Annullato da.*Rifiuto/s, /Somministrato/])
 })
 
 test('a morning shift gives what is due now, as it is prescribed now, and no insulin by a slip of the finger', async ({

@@ -43,10 +43,10 @@ export const qimHasBloccoModifica = (tipoBlocco: TipoBlocco | null | undefined) 
 /** A row of a list that shows whether the registration is locked. */
 export interface ConBlocco {
   tipoBlocco?: TipoBlocco | null
-  deletedData?: unknown
+  deletedData?: string | null
 }
 export const annullata = ({ deletedData, tipoBlocco }: ConBlocco) =>
-  Boolean(deletedData) || qimGetBlocchi(tipoBlocco)?.tipo === 'DEL'
+  Boolean(deletedData) || (Boolean(tipoBlocco) && qimGetBlocchi(tipoBlocco)?.tipo === 'DEL')
 export const bloccata = (riga: ConBlocco) => annullata(riga) || qimHasBloccoModifica(riga.tipoBlocco)
 
 export const qimGetWarningHours = (tipoBlocco: TipoBlocco | null | undefined) =>
@@ -62,6 +62,10 @@ interface Registrazione {
   /** Operators who may annul and validate; when empty, the compiler may. */
   permessiAnnulla?: readonly number[] | null
 }
+
+/** Nobody but its compiler may annul it, or could have. */
+export const soloSua = ({ permessiAnnulla, compilatore }: Registrazione) =>
+  !permessiAnnulla?.some((altro) => altro !== compilatore)
 
 const abilitato = ({ permessiAnnulla, compilatore }: Registrazione, chi: number | undefined) =>
   chi !== undefined && (permessiAnnulla?.length ? permessiAnnulla : [compilatore]).includes(chi)

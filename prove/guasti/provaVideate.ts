@@ -1,5 +1,6 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { senzaStrada, tutteLePagine } from '../pagine'
+import { provaAnnullate } from './annullate'
 import { provaDomande } from './domande'
 import { provaFonte } from './fonte'
 import { provaLettura } from './lettura'
@@ -20,6 +21,7 @@ const FILE = 4
  * - Whoever saves or annuls is told how it went, finds what was typed, and confirms again without doing it twice.
  * - What was written is kept: nobody gives it up without a question, what is corrected after a lost answer is in the record once,
  *   another entry of the same minute is another one, and what a colleague has saved meanwhile is seen before anything is saved.
+ * - What was annulled says so in words, and nothing new begins with it.
  * - What was written in answer to a question that another answer leaves out is not sent.
  * - What a new registration begins with may be annulled meanwhile: that is seen before it is saved.
  *
@@ -44,6 +46,7 @@ export async function provaVideate(parte: number) {
     test('is read', () => provaLettura(pagina))
     test('is written', (contesto) => provaScrittura(pagina, contesto))
     test('is kept', (contesto) => provaTenuta(pagina, contesto))
+    test('is annulled', () => provaAnnullate(pagina))
     test('is asked', () => provaDomande(pagina))
     test('is begun', () => provaFonte(pagina))
   })

@@ -1,10 +1,8 @@
 import { ZelRootServer } from '@/data/http'
 import { puoAnnullare } from '@/std/blocchi'
-import { FormattaData, FormattaOra } from '@/std/date'
 import { openAttachment } from '@/std/file'
-import { avviso, mostraErrore } from '@/std/messaggi'
+import { mostraErrore } from '@/std/messaggi'
 import { eliminaRecord } from '@/std/salvataggio'
-import { traduci } from '@/std/traduci'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
@@ -62,10 +60,5 @@ export class AllegatiController extends ControllerVideata<object, BagVideata & B
     const eliminato = await eliminaRecord(servizio, { id }, { testo: 'MSG_ANNULLA_ALLEGATO' })
     // Without an answer the list tells whether it was annulled.
     if (eliminato !== 'rinunciato') await this.leggiAllegati()
-  }
-
-  spiegaAnnullamento({ deletedData }: Allegato) {
-    const quando = [traduci('IL_GIORNO'), FormattaData(deletedData), traduci('ALLE').toLowerCase(), FormattaOra(deletedData)]
-    avviso([traduci('ANNULLATO'), ...quando].join(' '))
   }
 }

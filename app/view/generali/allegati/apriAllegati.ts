@@ -19,7 +19,7 @@ export interface BagAllegati extends TipiAllegato {
 
 /** Opens the attachments of the registration on screen; tells how many there are when the user comes back. */
 export async function apriAllegati(
-  { recordTestata, ospite, pagina }: SchermoRegistrazione,
+  { recordTestata, ospite, pagina, annullamento }: SchermoRegistrazione,
   tipi: TipiAllegato,
   nomeVideata = 'ALLEGATI',
 ): Promise<number | undefined> {
@@ -28,6 +28,7 @@ export async function apriAllegati(
     percorsoVideata: 'Generali.allegati.Allegati',
     nomeVideata,
     permesso: pagina.permesso,
+    annullamento,
     testata: recordTestata,
     anagraficaExtra: ospite,
     ...tipi,

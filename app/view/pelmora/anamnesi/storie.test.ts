@@ -79,6 +79,14 @@ test('a new nursing history begins as the last one, with an answer to each quest
   })
 })
 
+test('a new history begins with nothing that was annulled', async () => {
+  const { schermo } = await apriVideata(InfermieristicaController, 'S', {
+    'anamnesi/infermieristica/getlast': () => riga({ ...ULTIMA, tipoBlocco: [{ codice: 1, valore: 'A' }] }),
+  })
+  await schermo.nuovo()
+  expect([schermo.record.notePortlet, schermo.stesura.riprende]).toEqual([null, false])
+})
+
 test('an answer to a question of the past can be read, and stays with its registration', async () => {
   const { schermo, chieste } = await apriVideata(InfermieristicaController, 'S', {
     'anamnesi/infermieristica/get': () => riga(ULTIMA),

@@ -1,5 +1,6 @@
 import { ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
+import type { ConBlocco } from '@/std/blocchi'
 import { leggiPerPagina } from '@/std/servizi'
 import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
 
@@ -53,7 +54,7 @@ interface Comportamento {
 }
 
 /** An evaluation of a behaviour. */
-export interface SchedaComportamento {
+export interface SchedaComportamento extends ConBlocco {
   id: number
   idTestata: number | null
   tipoComportamento: number | null

@@ -6,6 +6,7 @@ import { adesso, oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
 import { getServerTime } from '@/std/servizi'
+import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
 import { ControllerConsegna, WS_CONSEGNE, type RecordConsegna, type Trovata } from '@/view/generali/consegne/ControllerConsegna'
 import { leggiFigure } from '@/view/generali/consegne/destinatari'
@@ -52,6 +53,9 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
   }
   override get ripristinabile() {
     return this.dirty || this.stato === 'sostituzione'
+  }
+  get annullamento() {
+    return this.consegna?.deletedData ? traduci('VZ_CONSEGNA_ANNULLATA') : ''
   }
   override get bloccato() {
     return super.bloccato || this.stato === 'letta' || this.zelConfig.consegna.isRegAnnullata

@@ -80,6 +80,25 @@ test.each([
   expect(chieste(crea)).toHaveLength(1)
 })
 
+const annullate = [{ icd9: '285.9', principale: 'T', deletedData: '2026-03-10T10:20:00' }]
+test.each([
+  ['an admission diagnosis', DiagnosiIngressoController],
+  ['a confirmed diagnosis', DiagnosiAccertataController],
+] as const)('%s begins with what was said before the one that was annulled', async (_, Classe) => {
+  const { schermo, codici } = await nuova(Classe, { 'portlet/diagnosidet/list': () => ({ success: true, data: annullate }) })
+  const prima = codici()
+  schermo.record.diagnosi = []
+  await schermo.aggiungi(ANEMIA)
+  await conferma(schermo)
+  const annullata = schermo.annulla()
+  await vi.waitFor(() => expect(messaggi.scatola).toBeTruthy())
+  messaggi.scatola!.rispondi('yes')
+  await annullata
+  expect([codici(), schermo.annullamento]).toEqual([['285.9'], expect.stringContaining('ANNULLATO')])
+  await schermo.nuovo()
+  expect([prima.length > 0, codici()]).toEqual([true, prima])
+})
+
 test('the first diagnosis is the main one, and another one takes its place', async () => {
   const { schermo, principali } = await nuova(DiagnosiIngressoController)
   for (const riga of [...schermo.record.diagnosi]) schermo.rimuovi(riga)

@@ -203,6 +203,6 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
       },
     }
     const pagina = { percorsoVideata: 'VZ.eventi.GridMonitoraggio', nomeVideata: griglia.nome, anagraficaExtra: ospite }
-    void apriPagina({ ...pagina, ...bag })
+    void apriPagina({ ...pagina, ...bag, annullamento: this.annullamento })
   }
 }

@@ -90,7 +90,7 @@ test('a row follows what the screen does with it', async () => {
         {
           righe: righe.value,
           azioni: (riga: Terapia) => (riga.data ? [] : [{ valore: 'Dai', icona: 'conferma', comando: () => (riga.data = true) }]),
-          annullata: (riga: Terapia) => riga.data,
+          annullata: (riga: Terapia) => (riga.data ? 'Annullata' : ''),
         },
         { riga: ({ riga }: { riga: Terapia }) => (riga.data ? `${riga.farmaco} dato` : riga.farmaco) },
       ),
@@ -98,7 +98,7 @@ test('a row follows what the screen does with it', async () => {
   const vista = mount(schermo)
   await vista.findAll('[aria-label=Dai]')[1]!.trigger('click')
   await nextTick()
-  expect(vista.findAll('li').map((riga) => riga.text())).toEqual(['Ramipril', 'Metformina dato', 'Warfarin'])
+  expect(vista.findAll('li').map((riga) => riga.text())).toEqual(['Ramipril', 'AnnullataMetformina dato', 'Warfarin'])
   expect(vista.findAll('[aria-label=Dai]')).toHaveLength(2)
   expect(vista.findAll('.annullata')).toHaveLength(1)
 })

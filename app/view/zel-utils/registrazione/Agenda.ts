@@ -19,6 +19,7 @@ type Schermo = Pick<
   | 'ospite'
   | 'pagina'
   | 'scrivibile'
+  | 'annullamento'
   | 'aParte'
   | 'serve'
   | 'eseguiSeInvariata'
@@ -69,9 +70,13 @@ export class Agenda {
   private get funzione() {
     return this.voce.funzione ?? this.schermo.pagina.zelConfig.codVideata
   }
-  /** The agenda leads back to a screen by its code: one that was opened without it has no place there. */
+  /**
+   * The agenda leads back to a screen by its code: one that was opened without it has no place there. What was annulled can only
+   * leave it.
+   */
   get modificabile() {
-    const { scrivibile, bloccato } = this.schermo
+    const { scrivibile, bloccato, annullamento } = this.schermo
+    if (annullamento && !this.dentro) return false
     return scrivibile && Boolean(this.funzione) && !(this.voce.conBlocco && bloccato)
   }
   /** In the agenda, or about to be. */

@@ -133,13 +133,14 @@ export class Consegna {
   async apri() {
     // Its text is made of what is on screen.
     if (!(await this.schermo.eseguiSeInvariata(() => true))) return
-    const { registrazione, ospite, pagina } = this.schermo
+    const { registrazione, ospite, pagina, annullamento } = this.schermo
     if (!registrazione || !this.stato) return Messaggio('ATTENZIONE', 'VZ_COMPILARE_PRIMA')
     await apriPagina<BagConsegna>({
       ...this.parametri,
       percorsoVideata: 'VZ.consegne.Consegne',
       nomeVideata: this.esiste ? 'VZ_GESTISCI_CONSEGNA' : 'VZ_INSERIMENTO_CONSEGNA',
       permesso: pagina.permesso,
+      annullamento,
       controllerForm: this.schermo,
       idRicovero: ospite?.idRicovero,
       anagraficaExtra: ospite ?? undefined,

@@ -68,7 +68,7 @@ interface Caso {
 test.each<[string, Caso, 'aperto' | 'chiuso', string, string]>([
   ['my newest registration', {}, 'aperto', 'Nuovo', 'Copia Annulla Consegna Agenda'],
   ["a colleague's", { poi: indietro(1) }, 'aperto', 'Nuovo', 'Copia Agenda'],
-  ['an annulled one', { poi: indietro(2) }, 'chiuso', 'Nuovo', 'Copia Agenda'],
+  ['an annulled one', { poi: indietro(2) }, 'chiuso', 'Nuovo', 'Copia'],
   ['a closed one', { poi: indietro(3) }, 'chiuso', 'Nuovo', 'Copia Agenda'],
   ['one that is open in parts', { poi: indietro(4) }, 'chiuso', 'Nuovo', 'Copia Agenda'],
   ['one for who may only read', { permesso: 'L' }, 'chiuso', '', ''],

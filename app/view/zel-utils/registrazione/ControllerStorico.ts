@@ -2,7 +2,8 @@ import type { Component } from 'vue'
 import { Rifiuto, type Parametri } from '@/data/http'
 import type { RecordStore } from '@/data/RecordStore'
 import type { Ospite } from '@/data/ZEL'
-import { qimGetBlocchi, qimHasBloccoModifica } from '@/std/blocchi'
+import { annullamento } from '@/std/annullamento'
+import { qimGetBlocchi, qimHasBloccoModifica, soloSua } from '@/std/blocchi'
 import { alRitorno } from '@/std/livelli'
 import { mostraErrore } from '@/std/messaggi'
 import { zelValidId } from '@/std/valori'
@@ -125,6 +126,10 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
   }
   get blocco() {
     return this.recordTestata && qimGetBlocchi(this.recordTestata.tipoBlocco)
+  }
+  get annullamento() {
+    const { recordTestata: testata, registrazione } = this
+    return testata ? annullamento(testata, soloSua(testata) ? registrazione : null) : ''
   }
   /** Parts of a shared registration stay open to operators other than its compiler. */
   get modificaTerzi() {

@@ -13,6 +13,8 @@ export interface BagPagina {
   codVideata?: string | number
   /** The registration to show first. */
   idTestata?: number
+  /** What it is opened for was annulled: by whom and when. */
+  annullamento?: string
   /** The page opens with a new registration already begun. */
   inScrittura?: boolean
   sottoTipoTestata?: string | number
@@ -44,6 +46,8 @@ export interface Schermo {
   lascia?(): Promise<boolean>
   /** What is on screen is about to change: it can be looked at, not touched. */
   readonly inCarico: boolean
+  /** Says by whom and when what is on screen was annulled; nothing of what still counts. */
+  readonly annullamento?: string
   /** Says what could not be read, or nothing; it can be asked for again. */
   readonly mancanze: string
   riprova(): unknown

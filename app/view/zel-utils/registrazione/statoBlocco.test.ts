@@ -14,7 +14,7 @@ test.each([
   ['writable, for who may only read', [blocco('S')], 'L', 'lucchetto', IMPOSSIBILE + SOLA_LETTURA],
   ['open in parts', [blocco('P')], 'S', 'lucchettoAperto', '<b>VZ_TESTATA_MULTICOMPILATORE</b>:<br>Periodo &lt;chiuso&gt;'],
   ['open in parts, for who may only read', [blocco('P')], 'L', 'lucchetto', IMPOSSIBILE + SOLA_LETTURA],
-  ['annulled', [blocco('A')], 'L', 'lucchettoAnnullato', 'ANNULLATO DA Ida (OSS) IL_GIORNO 02/03/2024 alle 09:05'],
+  ['annulled', [blocco('A')], 'L', 'orologio', ''],
 ] as const)('a registration that is %s', (_, tipoBlocco, permesso, icona, testo) => {
-  expect(statoBlocco({ tipoBlocco, deletedData: '2024-03-02T09:05:00' }, 'Ida (OSS)', permesso)).toEqual({ icona, testo })
+  expect(statoBlocco({ tipoBlocco }, permesso)).toEqual({ icona, testo })
 })

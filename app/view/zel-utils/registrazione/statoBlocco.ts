@@ -1,6 +1,5 @@
 import type { Permesso } from '@/data/ZEL'
 import { qimGetBlocchi, qimGetWarningHours } from '@/std/blocchi'
-import { FormattaData, FormattaOra } from '@/std/date'
 import { letterale } from '@/std/markup'
 import { traduci } from '@/std/traduci'
 import type { RecordTestata } from './Testata'
@@ -8,36 +7,19 @@ import type { RecordTestata } from './Testata'
 const grassetto = (testo: string) => testo && `<b>${testo}</b>`
 const righe = (...parti: (string | undefined)[]) => parti.filter(Boolean).join('<br>')
 
-/** The icon of a registration's lock, and the words that explain it. */
-export function statoBlocco(
-  testata: Pick<RecordTestata, 'tipoBlocco' | 'deletedData'> | null,
-  compilatore: string,
-  permesso: Permesso,
-) {
+/** The icon of a registration's lock, and the words that explain it; one that was annulled has others, always in sight. */
+export function statoBlocco(testata: Pick<RecordTestata, 'tipoBlocco'> | null, permesso: Permesso) {
   const blocco = testata && qimGetBlocchi(testata.tipoBlocco)
   const ore = testata && qimGetWarningHours(testata.tipoBlocco)
   const avviso = ore ? grassetto(letterale(ore.extra)) : ''
   const extra = letterale(blocco?.extra)
 
-  if (blocco?.tipo === 'DEL') {
-    const { deletedData } = testata!
-    const testo = [
-      traduci('ANNULLATO'),
-      traduci('DA'),
-      letterale(compilatore),
-      traduci('IL_GIORNO'),
-      FormattaData(deletedData),
-      traduci('ALLE').toLowerCase(),
-      FormattaOra(deletedData),
-    ].join(' ')
-    return { icona: 'lucchettoAnnullato', testo } as const
-  }
   if (permesso === 'S' && blocco?.tipo === 'SOME')
     return {
       icona: 'lucchettoAperto',
       testo: righe(`${grassetto(traduci('VZ_TESTATA_MULTICOMPILATORE'))}:`, extra, avviso),
     } as const
-  if (testata && (permesso !== 'S' || blocco?.tipo !== 'WR')) {
+  if (testata && blocco?.tipo !== 'DEL' && (permesso !== 'S' || blocco?.tipo !== 'WR')) {
     const perche = permesso === 'S' ? extra : grassetto(traduci('VZ_PERMESSI_DI_SOLA_LETTURA'))
     return {
       icona: 'lucchetto',

@@ -1,5 +1,6 @@
 import { ZelRootServer, type Parametri } from '@/data/http'
 import { leggiData } from '@/data/date'
+import { annullamento } from '@/std/annullamento'
 import { dmyIsGreater } from '@/std/date'
 import { siNoDi } from '@/std/valori'
 import { leggiAllergie, SERVIZIO_ALLERGIE, type Allergia } from '@/view/zel-utils/allergie/Allergia'
@@ -51,6 +52,7 @@ export class AllergieController extends ControllerElenco<Allergia> {
       nomeVideata: 'Allergie',
       permesso: this.pagina.permesso,
       anagraficaExtra: this.ospite!,
+      annullamento: record && annullamento(record),
       record,
     })
     // A new allergy must show in the list, whatever the filter was looking for.

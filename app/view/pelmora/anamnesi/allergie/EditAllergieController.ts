@@ -88,7 +88,7 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
     return false
   }
   override get bloccato() {
-    return !this.scrivibile
+    return !this.scrivibile || Boolean(this.zelConfig.record?.deletedData)
   }
   /** That nothing is known can only be said when nothing is there: whoever couldn't read it can't tell. */
   get tipi() {

@@ -1,6 +1,7 @@
 import { leggi, ZelRootServer } from '@/data/http'
 import { data, leggiRecord, numero, spunta, testo } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
+import { annullamento } from '@/std/annullamento'
 import { annullata, type TipoBlocco } from '@/std/blocchi'
 import { leggiCondivisa } from '@/std/servizi'
 
@@ -26,6 +27,8 @@ interface Nodo {
 export interface ChiaveDettaglio {
   codFamiliare: Codice
   codDiagnosi: Codice
+  /** Says that it was annulled; nothing of what still counts. */
+  annullamento: string
 }
 
 /** The tree as one list, each relative followed by their pathologies. */
@@ -39,11 +42,12 @@ export interface Riga extends Omit<Nodo, 'children'> {
 /** It is said of the whole family. */
 export const diTutti = ({ gentilizio }: Pick<Nodo, 'gentilizio'>) => Boolean(gentilizio) && gentilizio !== 'F'
 
-function dettaglio({ tipo, nodeId, children, ...nodo }: Nodo, familiare?: Riga): ChiaveDettaglio | undefined {
-  const [codFamiliare, codDiagnosi] = tipo === 'F' ? [nodeId, children?.[0]?.nodeId] : [familiare?.nodeId, nodeId]
+function dettaglio(nodo: Nodo, familiare?: Riga): ChiaveDettaglio | undefined {
+  const [parente, patologia] = nodo.tipo === 'F' ? [nodo, nodo.children?.[0]] : [familiare, nodo]
+  const [codFamiliare, codDiagnosi] = [parente?.nodeId, patologia?.nodeId]
   const manca = (codice: unknown) => codice === undefined || codice === null
-  if (manca(codFamiliare) || manca(codDiagnosi) || (tipo === 'D' && diTutti(nodo))) return undefined
-  return { codFamiliare: codFamiliare!, codDiagnosi: codDiagnosi! }
+  if (manca(codFamiliare) || manca(codDiagnosi) || (nodo.tipo === 'D' && diTutti(nodo))) return undefined
+  return { codFamiliare: codFamiliare!, codDiagnosi: codDiagnosi!, annullamento: annullamento(patologia!) }
 }
 
 const righe = (nodi: readonly Nodo[] | null | undefined, familiare?: Riga): Riga[] =>
@@ -52,7 +56,7 @@ const righe = (nodi: readonly Nodo[] | null | undefined, familiare?: Riga): Riga
     const riga = {
       ...suoi,
       familiare,
-      annullata: Boolean(nodo.tipoBlocco) && annullata(nodo),
+      annullata: annullata(nodo),
       dettaglio: dettaglio(nodo, familiare),
     }
     return [riga, ...righe(children, riga)]

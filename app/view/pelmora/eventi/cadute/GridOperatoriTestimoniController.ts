@@ -11,6 +11,8 @@ export interface BagPersone {
   testimoni: boolean
   modificabile: boolean
   anagraficaExtra?: Ospite
+  /** The registration was annulled. */
+  annullamento?: string
 }
 
 /** The people of a registration: they are saved with it. */

@@ -149,9 +149,10 @@ export class LesioniController extends ControllerEvento<Lesione> {
   }
 
   private apri(percorsoVideata: string, nomeVideata: string) {
-    const { ospite, recordTestata: lesione, registrazione, pagina } = this
+    const { ospite, recordTestata: lesione, registrazione, pagina, annullamento } = this
     if (!ospite || !lesione || !registrazione) return
     const bag: BagSeguito = { lesione, registrazione }
-    void apriPagina({ percorsoVideata, nomeVideata, tipo: 1, permesso: pagina.permesso, anagraficaExtra: ospite, ...bag })
+    const { permesso } = pagina
+    void apriPagina({ percorsoVideata, nomeVideata, tipo: 1, permesso, anagraficaExtra: ospite, annullamento, ...bag })
   }
 }

@@ -1,5 +1,6 @@
 import { chiama, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
+import type { ConBlocco } from '@/std/blocchi'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
@@ -20,7 +21,7 @@ export interface DettaglioAusilio {
   note?: string | null
 }
 
-export interface Ausilio {
+export interface Ausilio extends ConBlocco {
   id: number
   descrAusilio: string
   data: string

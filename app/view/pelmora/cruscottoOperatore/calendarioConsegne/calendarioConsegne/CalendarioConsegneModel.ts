@@ -1,3 +1,4 @@
+import { dettoAnnullato } from '@/std/annullamento'
 import type { ConsegnaArrivata } from '@/view/generali/consegne/elenco'
 
 /** What is read of a handover once it is opened. */
@@ -38,3 +39,6 @@ export interface CalendarioConsegneModel extends ConsegnaArrivata {
 }
 
 export const annullata = ({ statoRecord }: CalendarioConsegneModel) => Boolean(statoRecord?.includes('T'))
+/** Only its writer annuls it; when, is known once it is opened. */
+export const annullamento = (consegna: CalendarioConsegneModel) =>
+  annullata(consegna) ? dettoAnnullato(consegna.dettaglio, consegna.dettaglio?.deletedData) : ''

@@ -1,0 +1,31 @@
+import { annullata, qimGetBlocchi, type ConBlocco } from './blocchi'
+import { FormattaData, FormattaOra } from './date'
+import { traduci } from './traduci'
+
+interface Autore {
+  compilatoreNominativo?: string | null
+  compilatoreFigProf?: string | null
+}
+
+/** Says that something was annulled, by whom, when and why: as far as it is known, and everywhere alike. */
+export function dettoAnnullato(da?: Autore | null, quando?: string | null, perche?: string | null) {
+  const { compilatoreNominativo: nome, compilatoreFigProf: figura } = da ?? {}
+  const giorno = FormattaData(quando)
+  const parti = [
+    traduci('ANNULLATO'),
+    ...(nome ? [traduci('DA'), nome, figura && `(${figura})`] : []),
+    ...(quando ? [traduci('IL_GIORNO'), giorno || quando] : []),
+    ...(giorno ? [traduci('ALLE').toLowerCase(), FormattaOra(quando)] : []),
+  ]
+  // What the server gives for a reason may only say again that it was annulled, or who did it.
+  const ripete = !perche || /^(\w+ )?annullat[ao]\W*$/i.test(perche) || (nome && perche.includes(nome))
+  return parti.filter(Boolean).join(' ') + (ripete ? '' : `: ${perche}`)
+}
+
+/** The same of a registration; nothing of one that still counts. Its compiler is named where nobody else could have done it. */
+export function annullamento(di: ConBlocco, da?: Autore | null) {
+  if (!annullata(di)) return ''
+  const { deletedData, tipoBlocco } = di
+  const blocco = tipoBlocco ? qimGetBlocchi(tipoBlocco) : null
+  return dettoAnnullato(da, deletedData, blocco?.tipo === 'DEL' ? blocco.extra : '')
+}
