@@ -12,7 +12,8 @@ class Fonte extends Scrittoio {
     rete.scritte = []
     if (!(await this.scrive(true))) return
     // It says something else than the one before.
-    for (const campo of utente.vede().campi.filter(correggibile).slice(0, 2)) await cambia(utente, campo.nome)
+    const suoi: (string | undefined)[] = []
+    for (const { nome } of utente.vede().campi.filter(correggibile).slice(0, 2)) suoi.push(await cambia(utente, nome))
     await this.conferma()
     await utente.legge()
     const salvata = rete.scritte.find(nuova)
@@ -20,6 +21,7 @@ class Fonte extends Scrittoio {
     if (comando === 'BtnCopia') await utente.tocca('BtnMore')
     if (!(await utente.tocca(comando))) return
     await utente.accetta()
+    if (!utente.vede().valori.some((valore) => suoi.includes(valore))) return
     const servizi = salvata.servizio.replace(/\w+$/, '')
     const letta = rete.chieste.findLast(({ servizio, query }) => servizio.startsWith(`${servizi}get`) && query.has('id'))
     const id = letta?.query.get('id')

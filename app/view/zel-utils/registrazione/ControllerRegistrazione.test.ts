@@ -635,7 +635,7 @@ test.each<[string, riga: object]>([
   const { chiedi } = await accedi(backend)
   await chiedi('/zel/qim/vz/ws/parametri/visite/delete', { id: schermo.stesura.precedente! })
   const salvata = conferma(schermo)
-  expect(await legge()).toContain('Annullata da Cantù Giada')
+  expect(await legge()).toContainEqual(expect.stringContaining('Annullata da Cantù Giada'))
   await salvata
   expect([chieste(NUOVO).length, schermo.record.scadenza]).toEqual([prima, 9])
   // Whoever has seen it may still want it so.

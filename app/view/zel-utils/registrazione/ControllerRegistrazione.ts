@@ -5,6 +5,7 @@ import type { Ospite } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { qimGetBlocchi, qimHasBloccoModifica, type TipoBlocco } from '@/std/blocchi'
 import { FormattaData } from '@/std/date'
+import { annullamento } from '@/std/annullamento'
 import { cambiato, clona, comprende, diversi, moltoScritto } from '@/std/differenze'
 import { Invio } from '@/std/Invio'
 import { letterale } from '@/std/markup'
@@ -589,17 +590,16 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     return { record: this.daRiga(trovata.riga), ...this.accanto(trovata) }
   }
   private accanto({ testata, riga }: Trovata) {
-    const { tipo, extra } = qimGetBlocchi(bloccoDi({ testata, riga })) ?? {}
     // Where it can't be corrected the header alone tells it.
     const data = (this.dataCorreggibile && leggiData(riga.data)) || leggiData(testata.data)
-    return { data, ...(tipo === 'DEL' && { annullata: extra || traduci('ANNULLATO') }) }
+    return { data, annullata: annullamento({ tipoBlocco: bloccoDi({ testata, riga }) }) }
   }
 
   private confrontaCon(ora: Detto<T>, { letta = this.iniziale, mia = this.attuale } = {}) {
     const { incerte } = this.stesura
     const valori = ({ record, data, annullata }: Detto<T>) => ({
       ...this.contenuto(record),
-      ...{ [DATA]: data, [ANNULLATA]: annullata !== undefined },
+      ...{ [DATA]: data, [ANNULLATA]: Boolean(annullata) },
     })
     return confronta({ letta, mia, ora, incerte, valori })
   }
@@ -616,7 +616,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
       return eliminaRecord(
         this.store.indirizzo('delete'),
         { id },
-        { ...domanda, ancora: () => this.rileggiInvariata({ annullata: '' }) },
+        { ...domanda, ancora: () => this.rileggiInvariata({ annullata: 'da annullare' }) },
       )
     })
     if (annullata === 'riuscito') {
