@@ -69,6 +69,8 @@ export interface Dose extends DoseLetta {
   chiave: string
   /** Why it counts no more, in words: it was annulled, say, or isn't prescribed any longer. Or an empty text. */
   decaduta: string
+  /** Nothing but its annulled record is listed: whether it is due again is for the nurse to say. */
+  daCapo: boolean
   /** It was on screen, or something was said of it alone: no other one is confirmed. */
   vista: boolean
   /** The filter by route of administration leaves it out. */
@@ -134,6 +136,7 @@ export const nuovaDose = (letta: DoseLetta, data: Date): Dose => ({
   data,
   chiave: chiaveDose({ idTerapia: letta.idTerapia, data }),
   decaduta: '',
+  daCapo: false,
   vista: false,
   fuoriFiltro: false,
   salvato: esitoDi(letta),
@@ -169,21 +172,28 @@ export const nuovaAlBisogno = (terapia: Omit<DoseLetta, 'data' | 'tipoBlocco'>, 
 })
 
 /**
- * All that is listed of one dose. Beside how it stands that may be what was recorded of it before: annulled, or refused until
- * somebody gave it. Where nothing else is listed it is due again.
+ * Beside how a dose stands the server may list what was recorded of it before: annulled, or refused until somebody gave it. Where
+ * nothing but that is listed, it may be given again.
  */
-export function distingui(righe: readonly Dose[]): readonly Dose[] {
+function distinguiUna(righe: readonly Dose[]): readonly Dose[] {
   const valide = righe.filter((dose) => bloccoDi(dose) !== 'DEL')
   const data = valide.some(somministrata)
   for (const dose of righe) {
     if (!valide.includes(dose)) dose.decaduta = 'Somministrazione annullata'
     else if (data && !somministrata(dose) && conEsito(dose)) dose.decaduta = 'Somministrata in seguito'
   }
-  const [prima] = righe
-  const daCapo = valide.length || prima!.tipoTerapia === 'B' ? [] : [nuovaDose({ ...prima!, ...DA_REGISTRARE }, prima!.data)]
+  const [prima] = righe as [Dose]
+  const daCapo =
+    valide.length || prima.tipoTerapia === 'B' ? [] : [{ ...nuovaDose({ ...prima, ...DA_REGISTRARE }, prima.data), daCapo: true }]
   const attuale = [...righe, ...daCapo].find(({ decaduta }) => !decaduta)
   for (const dose of righe) if (dose !== attuale) dose.chiave += ` ${dose.idSomm}`
   return [...righe, ...daCapo]
+}
+/** Tells all that is listed of the same dose apart. */
+export function distingui(lette: readonly Dose[]): Dose[] {
+  const perDose = new Map<string, Dose[]>()
+  for (const dose of lette) if (!perDose.get(dose.chiave)?.push(dose)) perDose.set(dose.chiave, [dose])
+  return [...perDose.values()].flatMap(distinguiUna)
 }
 
 /** An outcome was given: it was administered, or there is a reason why not. */

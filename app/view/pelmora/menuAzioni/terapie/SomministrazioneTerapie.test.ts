@@ -362,23 +362,22 @@ test('what was recorded of a dose before and is still listed is no news, nor in 
   const { rete } = utente
   await utente.sceglie(GINA)
   await utente.legge()
-  const data = (dose: string) =>
-    [...document.querySelectorAll('[data-ref=Grid] li')].findLast((r) => r.textContent.includes(dose))!
+  /** Of her two rows for this drug the first one tells what was annulled. */
+  const attuale = async (comando = 'button') => {
+    const righe = [...document.querySelectorAll('[data-ref=Grid] li')].filter((r) => r.textContent.includes('PANTOPRAZOLO'))
+    righe.at(-1)!.querySelector<HTMLElement>(comando)!.click()
+    await rete.quiete()
+  }
   for (const passo of [
-    () => utente.tocca('BtnSomministraTutte'),
-    async () => {
-      data('PANTOPRAZOLO').querySelector<HTMLElement>('[aria-label=Azioni]')!.click()
-      await rete.quiete()
-      await sceglieVoce(utente, 'Annulla somministrazione')
-    },
-    () => utente.tocca('BtnSomministraTutte'),
+    () => attuale(),
+    () => attuale('[aria-label=Azioni]').then(() => sceglieVoce(utente, 'Annulla somministrazione')),
+    () => attuale(),
   ]) {
     await passo()
     await utente.tocca('BtnConferma')
     expect([await utente.legge(), utente.vede().pulsante('BtnConferma')]).toEqual(['', undefined])
   }
-  const inviate = dosiInviate(rete).filter(({ oraTerapia }) => oraTerapia === '2026-03-10T07:00:00')
-  expect(inviate.map(({ eliminare }) => eliminare)).toEqual(['F', 'T', 'F'])
+  expect(dosiInviate(rete).map(({ eliminare }) => eliminare)).toEqual(['F', 'T', 'F'])
   await utente.esce()
 })
 
