@@ -1,5 +1,8 @@
 import { apriOspite, expect, pulsante, rispondi, test } from './fixture'
 
+// Before that nobody has had dinner.
+test.use({ ora: 18 })
+
 test('half a dinner is recorded, then deleted, and the day stays open in the week before', async ({ page }) => {
   await apriOspite(page, 'infermiera', 'ABRAMI BRUNO', 'Alimentazione', 'Pasti')
   const cena = page.getByRole('region', { name: 'Cena' })

@@ -1,6 +1,9 @@
 import type { Locator, Page } from '@playwright/test'
 import { apriFascicolo, apriOspite, entra, expect, nuovaRegistrazione, pulsante, test } from './fixture'
 
+// Who gives a dose long before its time is asked.
+test.use({ ora: 10 })
+
 /**
  * Taps twice where a button stands, with a pause of so many milliseconds before each tap; whatever stands there by then gets it.
  * What comes back taps there once more.
@@ -32,7 +35,7 @@ test('a finger that taps a dose twice or thrice gives it, and is asked for no re
   await pulsante(page, 'AZIONI').click()
   await pulsante(page, 'Somministrazione Terapie').click()
   await page.getByRole('button', { name: 'ABRAMI BRUNO' }).click()
-  const dose = page.locator('[data-ref=Grid] li').last()
+  const dose = page.locator('[data-ref=Grid] li').first()
   const perche = page.getByRole('dialog').getByRole('button', { name: 'Ospite assente' })
   await dose.getByRole('button').first().click({ trial: true })
   await alVolo(page, async () => {

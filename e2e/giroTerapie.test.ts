@@ -42,6 +42,29 @@ test('a round that is narrowed down hides no work: a scan finds what is due, and
   await expect(dose('RAMIPRIL')).toBeHidden()
 })
 
+test('however large the letters, allergies stand there in full, and nothing is recorded that nobody has seen', async ({
+  page,
+}) => {
+  await entra(page, 'infermiera')
+  await pulsante(page, 'AZIONI').click()
+  await pulsante(page, 'Somministrazione Terapie').click()
+  await page.getByRole('searchbox').first().fill('minelli luigia')
+  await page.getByRole('button', { name: /MINELLI LUIGIA/ }).click()
+  await page.addStyleTag({ content: 'html { font-size: 200% }' })
+  const dosi = page.locator('[data-ref=Grid] li')
+  const [ramipril, enoxaparina] = ['RAMIPRIL', 'ENOXAPARINA'].map((farmaco) => dosi.filter({ hasText: farmaco }).first())
+
+  await page.locator('[data-ref=BtnSomministraTutte]').click()
+  await expect(enoxaparina!).toContainText('Da confermare')
+  const conferma = page.locator('[data-ref=BtnConferma]')
+  await conferma.click()
+  const daVedere = page.getByRole('dialog', { name: 'Da vedere prima di confermare' })
+  await expect(daVedere).toContainText('ENOXAPARINA')
+  await pulsante(daVedere, 'Conferma').click()
+  await expect(conferma).toBeHidden()
+  for (const dose of [ramipril!, enoxaparina!]) await expect(dose).toContainText('Cantù Giada (Infermiere)')
+})
+
 test('who may only read is told so in words', async ({ page }) => {
   await entra(page, 'lettura')
   await pulsante(page, 'AZIONI').click()

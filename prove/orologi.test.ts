@@ -41,16 +41,16 @@ test.each(OROLOGI)('a glass of water keeps its time, whether it was drunk before
   ])
 })
 
-test.each(OROLOGI)('a dinner that is confirmed after %s is that of the day on which it was opened', async (_, orologio) => {
+test.each(OROLOGI)('a breakfast that is confirmed after %s is that of the day on which it was opened', async (_, orologio) => {
   const { ore, risposte, passa } = regola(orologio)
   const servizio = 'parametri/alimentazione/save'
   const { schermo, chieste } = await apriVideata(AlimentazioneController, 'S', { ...risposte, [servizio]: riuscita }, {}, ore)
   await vi.waitFor(() => pronta(schermo.settimane))
-  const cena = schermo.settimana!.pasti.filter(({ data }) => data === `${orologio.inizio.slice(0, 10)}T18:30:00`)!
+  const colazione = schermo.settimana!.pasti.filter(({ data }) => data === `${orologio.inizio.slice(0, 10)}T08:00:00`)!
   const dopo = passa()
-  await schermo.conferma(cena)
+  await schermo.conferma(colazione)
   const [{ data }] = chieste(servizio)[0]!.corpo as [{ data: string }]
-  expect(data).toBe(dopo.slice(0, 10) === cena[0]!.data.slice(0, 10) ? dopo : '2026-03-10T23:59:00')
+  expect(data).toBe(dopo.slice(0, 10) === colazione[0]!.data.slice(0, 10) ? dopo : '2026-03-10T23:59:00')
 })
 
 const pagine = await tutteLePagine()

@@ -1,5 +1,5 @@
 /** A dose in a pack: of which drug, for which time, how many units and how much of the drug in each. */
-type DoseConfezione = [aic: string, orario: string, quantity: number, dosage: number]
+type DoseConfezione = [aic: string | null, orario: string, quantity: number, dosage: number]
 
 export interface Confezione {
   codice: string
@@ -13,6 +13,7 @@ export interface Confezione {
 const ADELINA = { idRicovero: 7001, ospite: 'ABRAMI ADELINA' }
 const BRUNO = { idRicovero: 7002, ospite: 'ABRAMI BRUNO' }
 const ELIO = { idRicovero: 7003, ospite: 'BRANCALEONI ELIO' }
+const GINA = { idRicovero: 7008, ospite: 'BONFATTI GINA' }
 const busta = (numero: number, di: typeof ADELINA, prova: string, ...dosi: DoseConfezione[]): Confezione => ({
   codice: `90000000${numero}`,
   ...di,
@@ -44,6 +45,7 @@ export const CONFEZIONI: Confezione[] = [
     ['033005', '08:00', 2, 1],
   ),
   busta(7, BRUNO, 'pouch for tonight', ['033003', '20:00', 1, 1]),
+  busta(8, GINA, 'pouch with a galenic preparation, which has no code', [null, '08:00', 1, 1]),
   { codice: '4503', ...ELIO, prova: 'drops with what is due at 08:00', dosi: [['033001', '08:00', 1, 1]] },
   { codice: '4502', ...ELIO, prova: 'insulin, which goes by the glycaemia', dosi: [['033009', '08:00', 6, 1]] },
 ]

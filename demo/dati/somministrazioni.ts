@@ -55,7 +55,7 @@ export class Somministrazioni {
 
   constructor(private readonly struttura: Struttura) {}
 
-  terapie = (idRicovero: number) => terapieDi(idRicovero, this.struttura.inizio)
+  terapie = (idRicovero: number) => terapieDi(idRicovero, this.struttura.inizio, this.struttura.adesso())
 
   private terapia(idTerapia: number) {
     const terapia = this.terapie(Math.floor(idTerapia / 100)).find((t) => t.idTerapia === idTerapia)
@@ -103,7 +103,7 @@ export class Somministrazioni {
     const rifiutata = { esito: risposte.di(9, 10)[0]!.id }
     if (quando < oggi) return [this.nuova(terapia, quando, caso.forse(0.1) ? { ...daCollega, ...rifiutata } : daCollega)]
     if (quando.slice(0, 10) > oggi) return []
-    if (terapia.idRicovero > 7007 && !terapia.oggi)
+    if (terapia.idRicovero > 7008 && !terapia.oggi)
       return quando < testoData(new Date(inizio.getTime() - ORA)) && caso.forse(0.9)
         ? [this.nuova(terapia, quando, daCollega)]
         : []
@@ -114,6 +114,8 @@ export class Somministrazioni {
       rifiutata: [rifiutata],
       iniziata: [{ esito: -1, qtaSomm: null }],
       corretta: [annullata, {}],
+      annullata: [annullata],
+      ripresa: [rifiutata, {}],
     }
     const come = terapia.oggi?.[ora(quando)]
     return come ? casi[come].map((campi) => this.nuova(terapia, quando, campi)) : []
@@ -142,7 +144,7 @@ export class Somministrazioni {
       .flatMap((terapia) => {
         const quando =
           terapia.tipoTerapia === 'B'
-            ? this.date(terapia)
+            ? [...this.date(terapia), ...(terapia.traLeDosi ? giorni.map((giorno) => `${giorno}T00:00:00`) : [])]
             : giorni.flatMap((giorno) => terapia.orari.map((orario) => `${giorno}T${orario}:00`))
         return quando.filter((q) => q >= inizio && q <= fine).map((q) => ({ terapia, quando: q }))
       })

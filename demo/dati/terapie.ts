@@ -10,7 +10,8 @@ export interface Terapia {
   /** "B" as needed, "I" insulin, "E" emergency, "N" any other. */
   tipoTerapia: 'N' | 'B' | 'I' | 'E'
   desFarmaco: string
-  aic: string
+  /** What a pharmacy has prepared has none. */
+  aic: string | null
   viaDiSomm: string
   desViaDiSomm: string
   dose: number
@@ -26,7 +27,13 @@ export interface Terapia {
   /** When it ends. */
   dataFi: string | null
   /** How today's doses stood when the facility opened, by their time. */
-  oggi?: Record<string, 'mia' | 'collega' | 'rifiutata' | 'iniziata' | 'corretta'>
+  oggi?: Record<string, 'mia' | 'collega' | 'rifiutata' | 'iniziata' | 'corretta' | 'annullata' | 'ripresa'>
+  /** The list of the doses tells all that was recorded of one; or, once that was annulled, nothing else. */
+  storia?: 'anche' | 'sola'
+  /** As needed, and still listed among the doses of each day. */
+  traLeDosi?: true
+  /** What the doctor changes once the facility has been open for two minutes: at that time. */
+  poi?: (quando: string) => Partial<Terapia>
 }
 
 export const VIE = [
@@ -37,7 +44,15 @@ export const VIE = [
   voce('TD', 'Transdermica'),
 ]
 
-type Riga = [farmaco: string, aic: string, via: string, dose: number, unita: string, orari: string, altro?: Partial<Terapia>]
+type Riga = [
+  farmaco: string,
+  aic: string | null,
+  via: string,
+  dose: number,
+  unita: string,
+  orari: string,
+  altro?: Partial<Terapia>,
+]
 
 const RAMIPRIL: Riga = ['Ramipril 5 mg', '033001', 'OS', 1, 'compressa', '08:00', { oggi: { '08:00': 'mia' } }]
 const FUROSEMIDE: Riga = ['Furosemide 25 mg', '033002', 'OS', 1, 'compressa', '08:00 14:00', { oggi: { '08:00': 'collega' } }]
@@ -74,9 +89,11 @@ const ATC: Record<string, string> = {
   Digossina: 'C01AA05',
   Enoxaparina: 'B01AB05',
   Furosemide: 'C03CA01',
+  Ibuprofene: 'M01AE01',
   Idrocortisone: 'H02AB09',
   'Insulina lispro': 'A10AB04',
   Lattulosio: 'A06AD11',
+  Levotiroxina: 'H03AA01',
   Lorazepam: 'N05BA06',
   Metformina: 'A10BA02',
   Ondansetron: 'A04AA01',
@@ -90,7 +107,7 @@ const ATC: Record<string, string> = {
 /** Whether an allergy is one to a drug: to itself, to its active ingredient, or to the group that it belongs to. */
 export function riguarda({ idCategoria, codice, aic, descrizione }: Campi, farmaco: Terapia) {
   const principio = Object.keys(ATC).find((nome) => farmaco.desFarmaco.startsWith(nome))
-  if (idCategoria === 'F') return String(aic ?? codice).startsWith(farmaco.aic)
+  if (idCategoria === 'F') return farmaco.aic !== null && String(aic ?? codice).startsWith(farmaco.aic)
   if (!principio) return false
   return idCategoria === 'P' ? descrizione === principio : idCategoria === 'G' && ATC[principio]!.startsWith(String(codice))
 }
@@ -114,7 +131,19 @@ const ADELINA: Riga[] = [
 ]
 const BRUNO: Riga[] = [RAMIPRIL, METFORMINA, LATTULOSIO, QUETIAPINA, AL_BISOGNO[0]!].map(senzaOggi)
 
-/** By stay: those whose therapies are the same whenever the facility opens. The last one takes more than anybody. */
+/** A morning on which much is corrected: annulled, refused and then given, moved to another time, and closed meanwhile. */
+const GINA: Riga[] = [
+  conAltro(PANTOPRAZOLO, { oggi: { '07:00': 'annullata' }, storia: 'sola' }),
+  conAltro(FUROSEMIDE, { oggi: { '08:00': 'annullata' }, storia: 'anche' }),
+  conAltro(METFORMINA, { oggi: { '08:00': 'ripresa' }, storia: 'anche' }),
+  ['Levotiroxina 50 mcg', '033016', 'OS', 1, 'compressa', '08:00', { poi: () => ({ orari: ['10:00'] }) }],
+  ['Potassio citrato galenico', null, 'OS', 1, 'bustina', '08:00'],
+  ['Urea 10% crema galenica', null, 'TD', 1, 'applicazione', '08:00'],
+  conAltro(AL_BISOGNO[0]!, { traLeDosi: true }),
+  ['Ibuprofene 400 mg', '034003', 'OS', 1, 'compressa', '', { tipoTerapia: 'B', poi: (dataFi) => ({ dataFi }) }],
+]
+
+/** By stay: those whose therapies are the same whenever the facility opens. 7007 takes more than anybody. */
 const NOTI: Record<number, Riga[]> = {
   7001: ADELINA,
   7002: BRUNO,
@@ -126,6 +155,7 @@ const NOTI: Record<number, Riga[]> = {
     altro?.tipoTerapia === 'B' ? '' : '08:00 14:00 20:00',
     { ...altro, oggi: undefined },
   ]),
+  7008: GINA,
 }
 
 function prescrivi(idRicovero: number): Riga[] {
@@ -135,7 +165,8 @@ function prescrivi(idRicovero: number): Riga[] {
 }
 
 /** The prescriptions of a stay. */
-export function terapieDi(idRicovero: number, inizio: Date): Terapia[] {
+export function terapieDi(idRicovero: number, inizio: Date, adesso = inizio): Terapia[] {
+  const dopo = new Date(inizio.getTime() + 120_000)
   const chiusa = testoData(new Date(inizio.getTime() - 3_600_000))
   let madre: number | null = null
   return (NOTI[idRicovero] ?? prescrivi(idRicovero)).map(([desFarmaco, aic, via, dose, desUnimis, orari, altro = {}], i) => {
@@ -160,6 +191,7 @@ export function terapieDi(idRicovero: number, inizio: Date): Terapia[] {
       dataFi: desFarmaco.startsWith('Lorazepam') ? chiusa : null,
       ...altro,
       idTerapiaMadre: altro.idTerapiaMadre ? madre : null,
+      ...(adesso >= dopo && altro.poi?.(testoData(dopo))),
     }
   })
 }

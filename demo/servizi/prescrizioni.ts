@@ -19,11 +19,12 @@ const MOTIVI: Record<string, string> = {
 }
 
 /** The therapies prescribed to the residents: running, ended, annulled, taken in charge. */
-export default ({ inizio, ospite }: Struttura): Argomento => {
+export default ({ inizio, adesso, ospite }: Struttura): Argomento => {
   function prescrizioni(idRicovero: number) {
     ospite(idRicovero)
     const caso = new Caso(`prescrizioni ${idRicovero}`)
-    return terapieDi(idRicovero, inizio).map(({ idTerapia, desFarmaco, desViaDiSomm, dose, desUnimis, orari, dataFi }, i) => {
+    const terapie = terapieDi(idRicovero, inizio, adesso())
+    return terapie.map(({ idTerapia, desFarmaco, desViaDiSomm, dose, desUnimis, orari, dataFi }, i) => {
       const dal = new Date(inizio.getTime() - caso.intero(10, 200) * GIORNO)
       const giorno = testoData(dal).slice(0, 10).split('-').reverse().join('/')
       // One that is given no more.

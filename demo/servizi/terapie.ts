@@ -91,10 +91,17 @@ export default (struttura: Struttura): Argomento => {
     return ultima ? UNITA.findLast(([min]) => ultima.curvaGli >= min)![2] : dose
   }
 
-  function riga(terapia: Terapia, quando: string) {
-    const { orari, dataFi, oggi, ...campi } = terapia
+  /** All that is listed of a dose. */
+  function righe(terapia: Terapia, quando: string) {
+    const attuale = somministrazioni.attuale(terapia, quando)
+    const prima = terapia.storia ? somministrazioni.storia(terapia, quando).filter((s) => s !== attuale) : []
+    const sole = terapia.storia === 'sola' && prima.length > 0 && !attuale
+    return [...prima, ...(sole ? [] : [attuale])].map((s) => riga(terapia, quando, s))
+  }
+
+  function riga(terapia: Terapia, quando: string, s: Somministrazione | undefined) {
+    const { orari, dataFi, oggi, storia, traLeDosi, poi, ...campi } = terapia
     const dose = quanta(terapia)
-    const s = somministrazioni.attuale(terapia, quando)
     const compilatore = nome(s?.compilatore ?? null)
     return {
       ...campi,
@@ -122,7 +129,9 @@ export default (struttura: Struttura): Argomento => {
 
   /** How far a resident's doses have come: 2 all given, 1 some. */
   function stato(idRicovero: number, dal: Date, al: Date) {
-    const dosi = somministrazioni.dosi(idRicovero, dal, al)
+    const dosi = somministrazioni
+      .dosi(idRicovero, dal, al)
+      .filter(({ terapia, quando }) => !terapia.traLeDosi || somministrazioni.attuale(terapia, quando))
     const date = dosi.filter(({ terapia, quando }) => somministrazioni.attuale(terapia, quando)?.esito === 0).length
     return date && (date === dosi.length ? 2 : 1)
   }
@@ -137,7 +146,7 @@ export default (struttura: Struttura): Argomento => {
       aic,
       quantity,
       dosage,
-      descr: somministrazioni.terapie(idRicovero).find((t) => t.aic === aic)?.desFarmaco ?? FARMACI_SCONOSCIUTI[aic],
+      descr: somministrazioni.terapie(idRicovero).find((t) => t.aic === aic)?.desFarmaco ?? FARMACI_SCONOSCIUTI[aic ?? ''],
     }))
   }
 
@@ -194,7 +203,7 @@ export default (struttura: Struttura): Argomento => {
           somministrazioni
             .dosi(idRicovero, dataInizio, dataFine)
             .filter(({ terapia }) => !idFiltroVDS || terapia.viaDiSomm === idFiltroVDS)
-            .map(({ terapia, quando }) => riga(terapia, quando)),
+            .flatMap(({ terapia, quando }) => righe(terapia, quando)),
       ),
       [`${BASE}/somm/insert`]: scrive(
         json(
@@ -226,7 +235,7 @@ export default (struttura: Struttura): Argomento => {
         ({ idRicovero, dataInizio }) => alBisogno(idRicovero, dataInizio).length > 0,
       ),
       [`${BASE}/somm/getAB`]: get('#idRicovero @dataInizio @dataFine', ({ idRicovero, dataInizio }) =>
-        alBisogno(idRicovero, dataInizio).map(({ orari, oggi, ...terapia }) => ({
+        alBisogno(idRicovero, dataInizio).map(({ orari, oggi, storia, traLeDosi, poi, ...terapia }) => ({
           ...terapia,
           allergia: allergia({ ...terapia, orari }),
           desAbCondSomm: terapia.desFarmaco.startsWith('Paracetamolo') ? 'Se temperatura superiore alla soglia' : 'Se agitazione',

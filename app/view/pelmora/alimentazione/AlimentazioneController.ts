@@ -4,14 +4,14 @@ import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { dmyIsEqual, FormattaData, giorniDopo, sommaDataOra } from '@/std/date'
 import { letterale } from '@/std/markup'
-import { Messaggio } from '@/std/messaggi'
-import { oggi } from '@/std/oggi'
+import { chiediPerdita, Messaggio } from '@/std/messaggi'
+import { adesso, oggi } from '@/std/oggi'
 import { idOperatore, operatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
 import { getServerTime } from '@/std/servizi'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
-import { quarti, type RigaPasto, type Settimana } from './pasti'
+import { getNomePasto, presto, quarti, type RigaPasto, type Settimana } from './pasti'
 
 const PASTI = `${ZelRootServer}/zel/qim/vz/ws/parametri/alimentazione`
 
@@ -104,6 +104,7 @@ export class AlimentazioneController extends ControllerVideata {
   /** Records what was eaten and drunk of a meal, in parts of one. It takes the place of what `visto` says to be recorded. */
   conferma(visto: PastoVisto, alimentazione = 1, idratazione = 1) {
     return this.esegui(async () => {
+      if (!(await this.finito(visto[0]!))) return
       const quantita = { A: alimentazione, I: idratazione }
       const gia = ({ tipoRecord, nomeIcona }: RigaPasto) => quarti(nomeIcona) === quantita[tipoRecord] * 4
       if (!(await this.comeVisto(visto, gia))) return
@@ -112,6 +113,12 @@ export class AlimentazioneController extends ControllerVideata {
       // Without an answer it may have been recorded all the same.
       if (esito !== 'rifiutato') void this.settimane.rileggi()
     })
+  }
+
+  /** A meal that is recorded long before its time is rather the one beside it. */
+  private async finito(riga: RigaPasto) {
+    const testo = `<b>${getNomePasto(riga.tipo)}</b>: sono solo le <b>${FormattaData(adesso(), 'H:i')}</b>.<br>Il pasto è già finito?`
+    return riga.convalidato || !presto(riga) || chiediPerdita('ATTENZIONE', testo)
   }
 
   /**

@@ -31,8 +31,10 @@ test('a meal of the first hour counts for its own day, in winter too', () => {
   expect(isToday({ data: '2026-01-09T23:30:00' } as RigaPasto)).toBe(false)
 })
 
-async function pasti(risposte: Risposte = {}) {
-  const aperta = await apriVideata(AlimentazioneController, 'S', risposte)
+/** At a time at which dinner may be over, unless another one is given. */
+async function pasti(risposte: Risposte = {}, ora = '17:20') {
+  const dispositivo = new Date(`2026-03-10T${ora}:00`)
+  const aperta = await apriVideata(AlimentazioneController, 'S', risposte, {}, { dispositivo })
   Object.assign(operatore()!, { descr: 'Cantù Giada' })
   const { schermo } = aperta
   await vi.waitFor(() => letta(schermo.settimane))
@@ -45,7 +47,7 @@ test('a confirmed meal is sent as food and drink, and shows as recorded until it
   const { schermo, chieste, cena, riga } = await pasti()
   const { id } = cena.righe[0]!
   await schermo.conferma(cena.righe, 0.5)
-  const comuni = { id, idRicovero: 7002, tipo: 'D', compilatore: 501, data: '2026-03-10T10:20:00' }
+  const comuni = { id, idRicovero: 7002, tipo: 'D', compilatore: 501, data: '2026-03-10T17:20:00' }
   expect(chieste('parametri/alimentazione/save').map(({ corpo }) => corpo)).toEqual([
     [
       { ...comuni, tipoRecord: 'A', quantita: 0.5 },
@@ -55,6 +57,24 @@ test('a confirmed meal is sent as food and drink, and shows as recorded until it
   await vi.waitFor(() => expect(riga(id)).toMatchObject({ convalidato: true, nomeIcona: 'alimentazione-2' }))
   await schermo.eliminaRecord(cena.righe.map((parte) => riga(parte.id)))
   await vi.waitFor(() => expect(riga(id)).toMatchObject({ convalidato: false, regAnnullate: true }))
+})
+
+test.each([
+  ['06:07', 'D', 'no', 0],
+  ['06:07', 'D', 'yes', 1],
+  ['12:10', 'C', 'no', 0],
+  ['06:07', 'A', null, 1],
+  ['11:30', 'B', null, 1],
+] as const)('at %s meal %s is recorded after the answer %s: %i', async (ora, tipo, risposta, mandati) => {
+  const { schermo, chieste } = await pasti({}, ora)
+  const { righe } = pastiDi(schermo.settimana!.pasti, 1).find((pasto) => pasto.tipo === tipo)!
+  const fatto = schermo.conferma(righe)
+  if (risposta) {
+    await vi.waitFor(() => expect(messaggi.scatola?.pulsanti).toEqual(['no', 'yes']))
+    messaggi.scatola!.rispondi(risposta)
+  }
+  await fatto
+  expect(chieste('parametri/alimentazione/save')).toHaveLength(mandati)
 })
 
 test('a meal that was recorded without an answer shows as recorded', async () => {
@@ -67,7 +87,7 @@ test('a meal that was recorded without an answer shows as recorded', async () =>
 /** The colleague records half of a meal. */
 function collegaRegistra(aperta: Awaited<ReturnType<typeof pasti>>) {
   const { id, tipo } = aperta.cena.righe[0]!
-  const comuni = { ...{ id, tipo, idRicovero: 7002, codEnte: 101 }, compilatore: COLLEGA, data: '2026-03-10T10:19:00' }
+  const comuni = { ...{ id, tipo, idRicovero: 7002, codEnte: 101 }, compilatore: COLLEGA, data: '2026-03-10T17:19:00' }
   const sue = ['A', 'I'].map((tipoRecord) => ({ ...comuni, tipoRecord, quantita: 0.5 }))
   return comeCollega(aperta)('parametri/alimentazione/save', {}, sue)
 }

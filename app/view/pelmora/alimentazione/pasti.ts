@@ -1,6 +1,6 @@
 import { leggiData } from '@/data/date'
 import { dmyIsEqual } from '@/std/date'
-import { oggi } from '@/std/oggi'
+import { adesso, oggi } from '@/std/oggi'
 
 /** What was eaten of a meal, or drunk with it: two rows make a meal. */
 export interface RigaPasto {
@@ -53,6 +53,12 @@ export function pastiDi(righe: readonly RigaPasto[], giorno: number): Pasto[] {
 
 /** Whether a meal is of today. Only its day counts: its hour may be written by another season's clock. */
 export const isToday = ({ data }: RigaPasto) => dmyIsEqual(leggiData(data)!, oggi())
+
+/** From when on a meal may be over, whatever hour it is dated with. */
+const DALLE: Record<string, number> = { A: 0, B: 11, C: 14 }
+const DALLA_CENA = 17
+/** Nobody can have eaten it yet. */
+export const presto = (riga: RigaPasto) => isToday(riga) && adesso().getHours() < (DALLE[riga.tipo] ?? DALLA_CENA)
 
 /** The quarters that a picture's name tells; nothing when none was recorded. */
 export const quarti = (nomeIcona: string) => (/-([0-4])$/.test(nomeIcona) ? Number(nomeIcona.at(-1)) : null)

@@ -195,6 +195,31 @@ test('a therapy as needed tells what to beware of, also when that changes before
   await utente.esce()
 })
 
+test('a therapy as needed that was closed meanwhile is not recorded for a later time', TEMPO, async () => {
+  const utente = await apriGiro(ADELINA)
+  const { rete } = utente
+  for (const ora of ['09:15', '09:45']) await aggiunge(utente, ora)
+  cambia(utente, (terapia) => ({ ...terapia, dataFi: '2026-03-10T09:30:00' }))
+  await utente.tocca('BtnConferma')
+  expect([await utente.legge(), dosiInviate(rete)]).toEqual([expect.stringContaining('Terapia chiusa: 10/03 09:30'), []])
+  const dette: string[] = []
+  for (const ora of ['09:15', '09:45']) {
+    const righe = [...document.querySelectorAll<HTMLElement>('[data-ref=Grid] li')]
+    righe
+      .find(({ textContent }) => textContent.includes(ora))!
+      .querySelector('button')!
+      .click()
+    await rete.quiete()
+    dette.push(await utente.legge())
+  }
+  await utente.tocca('BtnConferma')
+  expect([dette, dosiInviate(rete).map(({ oraTerapia }) => oraTerapia)]).toEqual([
+    ['', 'Terapia chiusa'],
+    ['2026-03-10T09:15:00'],
+  ])
+  await utente.esce()
+})
+
 const NOTTE = { id: 1, descrizione: 'Notte', dataInizio: '1900-01-01T22:00:00', dataFine: '1900-01-01T06:00:00' }
 
 test.each([

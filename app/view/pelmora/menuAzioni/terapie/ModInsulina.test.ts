@@ -68,6 +68,8 @@ test('a quantity is a positive number, and only a confirmed one is given', TEMPO
   await apre(utente, '12:00')
   scrive(utente, 'noteSomm', 'Prima del pasto')
   await utente.tocca('Conferma')
+  // Two hours before its time.
+  await utente.accetta()
   await utente.tocca('BtnConferma')
   expect(dosiInviate(utente.rete)).toEqual([
     expect.objectContaining({ oraTerapia: '2026-03-10T08:00:00', qtaSomm: 0.5, esito: 0, note: null }),
