@@ -43,7 +43,8 @@ export class Struttura {
   /** The attachments of a registration that are of one kind. */
   allegatiDi: (idTestata: number, tipo: string) => readonly { filePath: string; deletedData: string | null }[] = () => []
   /** Keeps a file that travels with a registration. */
-  allega: (allegato: { idTestata: number; tipo: string; nomeFile: string; base64: string }) => void = () => {}
+  allega: (allegato: { idTestata: number; tipo: string; nomeFile: string; base64: string; compilatore: number }) => void =
+    () => {}
   /** Kinds of attachment that are one picture of what a registration of the past describes, or none. */
   readonly fotoPassate = new Map<string, (idTestata: number) => Uint8Array<ArrayBuffer> | null>()
   private ultimoId = 100_000

@@ -70,8 +70,6 @@ test('a whole ward has its morning care, one bath is refused, and another one th
   await expect(page.getByText('1 esito da inviare')).toBeVisible()
   torna()
   await expect(esito(bagno, 'Non eseguita')).toBeVisible()
-  // It shows at once; until the server knows it too, it can't be opened and nobody leaves.
-  await expect(pulsante(page, 'Indietro')).toBeEnabled()
 
   await bagno.getByRole('button').first().click()
   await expect(page.getByText('Mancanza di tempo')).toBeVisible()

@@ -63,7 +63,8 @@ export default (struttura: Struttura): Argomento => {
     return allegati.filter((a) => a.idTestata === idTestata && a.tipo === tipo)
   }
   struttura.allegatiDi = allegatiDi
-  struttura.allega = ({ idTestata, tipo, nomeFile, base64 }) => allega(idTestata, tipo, nomeFile, '', base64)
+  struttura.allega = ({ idTestata, tipo, nomeFile, base64, compilatore }) =>
+    allega(idTestata, tipo, nomeFile, '', base64, compilatore)
   function trova(condizione: (a: Allegato) => boolean) {
     const allegato = allegati.find(condizione)
     if (!allegato) throw new Rifiuto('Allegato inesistente')

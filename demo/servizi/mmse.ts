@@ -22,7 +22,14 @@ const CAMPI = 'memoriaTent punteggioMassimo nonSomministrabile note'
 
 interface Salvataggio {
   mmse?: Campi
-  allegato?: { idTestata: number | null; tipo: string; nomeFile: string; base64: string; idRicovero: number }
+  allegato?: {
+    idTestata: number | null
+    tipo: string
+    nomeFile: string
+    base64: string
+    idRicovero: number
+    compilatore: number
+  }
 }
 
 export const perSalvare: PerSalvare = { 'VZ.schede.schede.mmse.Mmse': { richiamo: '3' } }

@@ -156,6 +156,15 @@ test.each<[string, Partial<Diario>, boolean, string[]]>([
   expect(schermo.consegna.parametri).toMatchObject({ campiNascosti, showAllegati: true })
 })
 
+test('whoever may only read a diary may open its attachments, to read them', async () => {
+  const { schermo } = await apriVideata(DiarioController, 'L', {}, { idModuloPrg: INFERMIERISTICO })
+  const visibili = schermo.menu.filter(({ visibile }) => visibile !== false)
+  expect(visibili.map(({ etichetta }) => etichetta)).toEqual(['Allegati'])
+  visibili[0]!.comando()
+  const [allegati] = Object.values(livelli.pagine)
+  expect(allegati!.zelConfig).toMatchObject({ permesso: 'L', testata: schermo.recordTestata, tipoAllegato: '4A' })
+})
+
 // ---- Its options ----
 
 test('they are asked for at once where one is required, but not of who has just given up', async () => {

@@ -38,7 +38,8 @@ export class DiarioController extends DiarioStdController {
       id: 'BtnAllegato',
       icona: 'allegato',
       etichetta: 'Allegati',
-      visibile: this.scrivibile,
+      // Whoever may read a diary may open them, too.
+      visibile: this.scrivibile || this.recordTestata !== null,
       comando: () => void apriAllegati(this, { tipoAllegato: '4A', tipoVideo: this.campiAbilitati.tipologia ? undefined : '4B' }),
     }
     return [...super.azioni, allegati]

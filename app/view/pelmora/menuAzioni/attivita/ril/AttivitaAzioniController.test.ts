@@ -3,6 +3,7 @@ import { nextTick } from 'vue'
 import type { Permesso } from '@/data/ZEL'
 import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
+import { nonSalvato } from '@/std/nonSalvato'
 import { regolaOrologio } from '@/std/oggi'
 import type { Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
 import { OPERATORI } from '@demo/dati/operatori'
@@ -143,6 +144,63 @@ test('an outcome shows at once, but not as recorded before the server has it', a
   rispondi()
   await ferma()
   expect([righe.map(c.esitoDi), righe.map(c.rapidi.inAttesa), c.rapidi.daInviare]).toEqual([['T', 'T'], [false, false], 0])
+})
+
+/** Holds answers back until they are let go. */
+function trattenuta() {
+  let rilascia!: () => void
+  const attesa = new Promise<void>((fatto) => (rilascia = fatto))
+  const risposta: Risposte[string] = (procedi) => attesa.then(procedi).then((r) => r.json())
+  return { risposta, rilascia }
+}
+
+test('who leaves after a swipe waits for the server, not for the list; the next swipe does not wait for that either', async () => {
+  const [lista, nuova] = [trattenuta(), trattenuta()]
+  const risposte: Risposte = {}
+  const { c, riga, segna, chieste } = await apri('Idratazione', risposte)
+  Object.assign(risposte, { [LISTA]: lista.risposta, [NUOVA]: nuova.risposta })
+  await segna(riga('ABRAMI BRUNO'))
+  const uscita = vi.fn()
+  void c.lascia().then(uscita)
+  await vi.waitFor(() => expect(chieste(NUOVA)).toHaveLength(1))
+  expect([c.occupata, nonSalvato.value, uscita.mock.calls]).toEqual([false, true, []])
+  nuova.rilascia()
+  await vi.waitFor(() => expect(uscita).toHaveBeenCalledWith(true))
+  expect([c.rapidi.inCorso, nonSalvato.value]).toEqual([true, false])
+  await segna(riga('ABRAMI CARLA'))
+  expect(await c.lascia()).toBe(true)
+  expect(chieste(NUOVA)).toHaveLength(2)
+  lista.rilascia()
+})
+
+test.each<[string, Risposte[string], string]>([
+  ['has not arrived', () => new Promise(() => {}), 'Non tutti gli esiti sono ancora arrivati al server'],
+  ['was refused', rifiuta, 'Turno chiuso'],
+])('nobody leaves while an outcome %s', async (_, risposta, detto) => {
+  const { c, riga, segna, scatola } = await apri('Idratazione', { [NUOVA]: risposta })
+  vi.useFakeTimers({ now: new Date() })
+  await segna(riga('ABRAMI BRUNO'))
+  const uscita = c.lascia()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await uscita).toBe(false)
+  expect(scatola() ?? messaggi.avvisi.at(-1)?.righe[0]!.testo).toBe(detto)
+})
+
+test('a row is opened right after a swipe as the server has recorded it, and not at all when it has not', async () => {
+  const risposte: Risposte = {}
+  const { c, riga, segna, scatola } = await apri('Idratazione', risposte)
+  const [bruno, carla] = [riga('ABRAMI BRUNO'), riga('ABRAMI CARLA')]
+  await segna(bruno)
+  void c.apriAttivita(bruno)
+  const pagina = await vi.waitUntil(() => Object.values(livelli.pagine)[0])
+  const record = { idRicovero: 7002, id: expect.any(Number), effettuata: 'T', compilatoreNominativo: 'Cantù Giada' }
+  expect(pagina.zelConfig).toMatchObject({ percorsoVideata: expect.stringMatching(/ReadOnly$/), record })
+
+  livelli.pagine = {}
+  risposte[NUOVA] = rifiuta
+  await segna(carla)
+  await c.apriAttivita(carla)
+  expect([scatola(), livelli.pagine]).toEqual(['Turno chiuso', {}])
 })
 
 /** The connection breaks, and the server finishes only when it is told to. */

@@ -5,8 +5,9 @@ import { bloccando } from '@/std/attesa'
 import { FormattaData, sommaDataOra } from '@/std/date'
 import { finestre } from '@/std/finestre'
 import { livelli } from '@/std/livelli'
-import { avviso, Messaggio } from '@/std/messaggi'
+import { avviso, Messaggio, messaggi } from '@/std/messaggi'
 import { registra, type LettoreNfc } from '@/std/nfc'
+import { custodisci } from '@/std/nonSalvato'
 import { adesso } from '@/std/oggi'
 import { operatore } from '@/std/operatore'
 import { alRisveglio } from '@/std/risveglio'
@@ -75,6 +76,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   override init() {
     void super.init()
     onScopeDispose(registra(this))
+    custodisci(() => this.rapidi.daInviare > 0)
     if (ZEL.parametriGenerali.nfc) void this.aParte('impostazioni dei braccialetti', () => this.leggiImpostazioniNfc())
     void this.lista.aggiorna()
     void this.aParte('permesso per i pasti', async () => {
@@ -88,7 +90,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
       (persone) => void this.aParte('date di nascita degli omonimi', () => this.omonimi.distingui(persone)),
     )
     // Colleagues have gone on with the same residents.
-    alRisveglio(() => !this.occupata && void this.rilevazioni.rileggi({ daSe: true }))
+    alRisveglio(() => !this.giornoFermo && void this.rilevazioni.rileggi({ daSe: true }))
     // On a phone the filters go with the list that they stand above.
     watch(
       () => this.lista.aperta,
@@ -97,7 +99,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   }
 
   protected override get giornoFermo() {
-    return this.lista.filtriAperti || super.giornoFermo
+    return this.lista.filtriAperti || this.rapidi.inCorso || super.giornoFermo
   }
   override cambioGiorno() {
     return this.lista.filtri.giraGiorno() ? 'le attività' : undefined
@@ -176,7 +178,17 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   // ---- What can be done now ----
 
   override get occupata() {
-    return this.inComando || this.rapidi.inCorso || Boolean(this.massivo.scelte?.length)
+    return this.inComando || Boolean(this.massivo.scelte?.length)
+  }
+  /** Nobody leaves before the server has what rows were given; one that it refuses is still due, and says so. */
+  async lascia() {
+    return (await this.attende(this.rapidi.arrivate)) && !messaggi.scatola
+  }
+  /** For a tap that needs what is on its way; should that take long, the user knows why nothing happens. */
+  private async attende(arrivo: () => Promise<boolean>) {
+    const arrivato = await bloccando(arrivo)
+    if (!arrivato) avviso(IN_VIAGGIO)
+    return arrivato
   }
 
   /** A future day can only be looked at; the user is told so. */
@@ -251,9 +263,15 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
 
   /** Opens a row: to enter its outcome in full, or to look at what was recorded. */
   async apriAttivita(riga: Rilevazione) {
-    // What was just recorded is known to the server, not yet to the list.
-    if (this.nelFuturo() || this.rapidi.di(riga) || !(riga.effettuata || this.scrivibile)) return
-    const nota = await this.esegui(() => bloccando(() => this.conosci(riga.idAttivita)))
+    if (this.nelFuturo() || !(this.esitoDi(riga) || this.scrivibile)) return
+    const nota = await this.esegui(async () => {
+      // What was just recorded is opened as the list tells it: what was refused is not there.
+      if (this.rapidi.di(riga)) {
+        const raccontata = await this.attende(() => this.rapidi.raccontata(riga))
+        if (!raccontata || !riga.id) return undefined
+      }
+      return bloccando(() => this.conosci(riga.idAttivita))
+    })
     if (!nota) return
     // What is open stays as it was tapped, whatever is read beneath it.
     const bag = { record: { ...riga }, activityAna: nota.ana, storeEsiti: nota.esiti, nomeOspite: this.ospiteDi(riga) }
@@ -362,5 +380,6 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
   }
 }
 
+const IN_VIAGGIO = 'Non tutti gli esiti sono ancora arrivati al server'
 const ALTROVE = 'La rilevazione è registrata, ma non è tra quelle di questa lista'
 const NASCOSTA = 'La rilevazione è registrata: in questa lista non si vede per i filtri attivi'

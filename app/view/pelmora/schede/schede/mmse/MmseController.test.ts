@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { ZEL } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import { compila, NUOVA } from '@prove/compila'
 import { apriVideata, conferma, type Risposte } from '@prove/schermo'
@@ -117,6 +118,16 @@ test('a drawing travels with the registration that it was made for, and with no 
   })
   await vi.waitFor(() => expect(schermo.idDisegno).toEqual(expect.any(Number)))
   expect(schermo.disegnabile).toBe(false)
+})
+
+test('a drawing is seen by whoever may see the examination, also by a colleague', async () => {
+  const { schermo } = await apri()
+  await schermo.nuovo()
+  Object.assign(schermo.record, { ...MASSIMI, _tmp_disegno: DISEGNO })
+  await conferma(schermo)
+  ZEL.moduli.modulo49.operatore!.id = 509
+  await schermo.aggiornaStore()
+  await vi.waitFor(() => expect(schermo.idDisegno).toEqual(expect.any(Number)))
 })
 
 test.each([

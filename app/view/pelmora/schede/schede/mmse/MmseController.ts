@@ -5,7 +5,6 @@ import { diversi } from '@/std/differenze'
 import { openAttachment } from '@/std/file'
 import { Messaggio, mostraErrore } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
-import { idOperatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
@@ -82,10 +81,10 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
     })
   }
 
+  /** Whoever has made the resident draw it. */
   private cercaDisegno(idTestata: number) {
-    const parametri = { idTestata, compilatore: idOperatore(), tipo: DISEGNO }
     return this.ultimoDisegno(
-      leggi<{ id: number }[] | null>(`${ZelRootServer}/zel/qim/vz/ws/allegati/listByTipo`, parametri),
+      leggi<{ id: number }[] | null>(`${ZelRootServer}/zel/qim/vz/ws/allegati/listByTipo`, { idTestata, tipo: DISEGNO }),
       (allegati) => (this.idDisegno = allegati?.[0]?.id ?? null),
     )
   }

@@ -81,6 +81,32 @@ test('a planned activity is recorded as it was planned, save for what the operat
   expect(pagina.chiudi).toHaveBeenCalledWith(true)
 })
 
+test('an outcome can be told at once: what was planned goes with it as soon as it is known', async () => {
+  let arriva!: () => void
+  const attesa = new Promise<void>((fatto) => (arriva = fatto))
+  const piano = () => attesa.then(() => ({ success: true, data: [PIANO] }))
+  const bag = { activityAna, storeEsiti: bagno.esiti, tipo: 2 as const, record: prevista }
+  const { schermo: c, chieste } = await apriVideata(DettSommAttivitaController, 'S', { 'attivita/pianifica/get': piano }, bag)
+  c.record.esito = 4511
+  expect(c.pulsanti[0]!.visibile).toBe(true)
+  const conferma = c.conferma()
+  arriva()
+  await conferma
+  expect(chieste(NUOVA).at(-1)?.corpo).toMatchObject({ esito: 4511, operatori: 2, tempo: 30, codProprieta: ';4;' })
+})
+
+test.each([
+  ['refused', () => ({ success: false, message: 'Non disponibile' })],
+  ['lost', perduta],
+])('where what was planned is %s the outcome is recorded all the same, and the rest stays as it was', async (_, risposta) => {
+  const sua = { operatori: 3, tempo: 20, codProprieta: ';10;', inCaricoA: '503;561;' }
+  const { c, mandata, pagina } = await apri({ record: { ...prevista, ...sua } }, { 'attivita/pianifica/get': risposta })
+  expect(c.mancanze).toContain('pianificazione')
+  c.record.esito = 4511
+  await c.conferma()
+  expect([mandata(NUOVA), pagina.chiudi.mock.calls]).toEqual([expect.objectContaining({ esito: 4511, ...sua }), [[true]]])
+})
+
 test('an outcome that allows none drops the qualitative ones', async () => {
   const { c } = await apri(libera)
   c.record.esito = 4511

@@ -8,6 +8,7 @@ import { chiediPerdita, Messaggio, msgShowError } from '@/std/messaggi'
 import { custodisci } from '@/std/nonSalvato'
 import { adesso } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
+import { soloUltimo } from '@/std/ordine'
 import { serverDal } from '@/std/profilo'
 import { salvaRecord } from '@/std/salvataggio'
 import { leggiScelte, scriviScelte } from '@/std/scelteMultiple'
@@ -59,6 +60,7 @@ export interface Esito {
 /** From this release on the server keeps the qualitative outcomes. */
 const CON_QUALITATIVI = creaData(21, 4, 2021)
 const PIANO = "pianificazione dell'attività"
+const PERSONALE = 'operatori'
 const WS = `${ZelRootServer}/zel/qim/vz/ws/attivita/rilevazione`
 
 const MINUTO = 60_000
@@ -69,12 +71,13 @@ const intera = (ore: number) => FormattaData(new Date(2000, 0, 1, ore), 'H:i')
 /** Records what became of an activity: planned for a resident, or not planned for one or more, by hand or by wristband. */
 export class DettSommAttivitaController extends ControllerVideata<Esito, BagVideata & BagRilevazione> {
   readonly diario = new DiarioEsito()
-  /** True once everything has been read: from then on nothing moves on screen. */
-  private composta = false
+  /** True once the form is known: what stands below the outcome comes all at once, so that nothing moves under a finger. */
+  composta = false
   private piano?: Pianificazione
   lesione?: StatoLesione
   prodotti: readonly ProdottoMedicazione[] = []
   private personale: readonly Voce[] = []
+  private readonly ultimoPersonale = soloUltimo()
   private catalogoQualitativi: readonly VoceTag[] = []
   /** From when to when it lasted, by the wristband. */
   inizio = oraEsatta()
@@ -104,19 +107,20 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
       operatori: null,
       tempo: null,
       proprieta: [],
-      inCaricoA: this.nonProgrammata ? this.daSpuntare(this.recordEvent.inCaricoA) : [],
+      inCaricoA: this.daSpuntare(this.recordEvent.inCaricoA),
       dalle: intera(ore),
       alle: intera(ore + 1),
       tipoDiario: null,
       tipologia: null,
       diario: null,
     })
-    void this.aParte('esiti qualitativi', () => this.leggiEsitiQual())
-    if (this.nonProgrammata) void this.aParte('operatori', () => this.caricaOperatori(this.recordEvent.inCaricoA))
-    const piano = this.nonProgrammata ? undefined : this.aParte(PIANO, () => this.caricaPiano())
-    const unico = this.assistiti.length === 1
-    const diario = unico && this.aParte('tipi di diario', () => this.diario.carica(this.activityAna.idProfilo))
-    void Promise.all([piano, diario]).then(() => (this.composta = true))
+    if (this.nonProgrammata) this.leggiPersonale()
+    if (this.conLesione) void this.aParte('prodotti', () => this.caricaProdotti())
+    void Promise.all([
+      !this.nonProgrammata && this.aParte(PIANO, () => this.caricaPiano()),
+      this.aParte('esiti qualitativi', () => this.leggiEsitiQual()),
+      this.assistiti.length === 1 && this.aParte('tipi di diario', () => this.diario.carica(this.activityAna.idProfilo)),
+    ]).then(() => (this.composta = true))
   }
 
   // ---- What it is about ----
@@ -150,8 +154,9 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   override get bloccato() {
     return !this.scrivibile
   }
-  override get inCarico() {
-    return !this.composta
+  /** A dressing that was planned is one of a lesion. */
+  get conLesione() {
+    return !this.nonProgrammata && this.activityAna.idCollegamento === COLLEGAMENTO.medicazione
   }
 
   // ---- What there is to choose from ----
@@ -182,25 +187,28 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
 
   private daSpuntare = (ids: string | null | undefined) => leggiScelte(ids).map(Number)
 
-  private async caricaOperatori(previsti: string | null | undefined) {
+  /** Those who were to be in charge are among them, whatever their figure. */
+  private leggiPersonale() {
     const { figProf, idProfilo } = this.activityAna
-    this.personale = await leggiOperatori(figProf, { idProfilo: idProfilo ?? undefined, listaId: previsti || undefined })
+    const listaId = scriviScelte(this.originale!.inCaricoA, '1;3;') || undefined
+    const leggi = () => leggiOperatori(figProf, { idProfilo: idProfilo ?? undefined, listaId })
+    void this.aParte(PERSONALE, () => this.ultimoPersonale(leggi(), (lette) => (this.personale = lette)))
+  }
+
+  private async caricaProdotti() {
+    this.prodotti = await leggiProdotti(this.recordEvent.codPianificazione)
   }
 
   private async caricaPiano() {
-    const { codPianificazione } = this.recordEvent
-    const piano = await leggiPianificazione(codPianificazione)
-    this.proponi({
-      operatori: piano?.operatori ?? null,
-      tempo: piano?.tempo ?? null,
-      proprieta: (piano?.proprieta ?? []).map(({ codProprieta }) => codProprieta),
-      inCaricoA: this.daSpuntare(piano?.inCaricoA),
-    })
-    this.piano = piano ?? { note: null, operatori: null, tempo: null, proprieta: null, inCaricoA: null, idRiferimento: null }
-    void this.aParte('operatori', () => this.caricaOperatori(piano?.inCaricoA))
-    if (this.activityAna.idCollegamento !== COLLEGAMENTO.medicazione) return
-    void this.aParte('prodotti', async () => (this.prodotti = await leggiProdotti(codPianificazione)))
-    const { idRiferimento } = this.piano
+    try {
+      this.piano = await leggiPianificazione(this.recordEvent.codPianificazione)
+      const { operatori = null, tempo = null, proprieta, inCaricoA } = this.piano ?? {}
+      const previste = (proprieta ?? []).map(({ codProprieta }) => codProprieta)
+      this.proponi({ operatori, tempo, proprieta: previste, inCaricoA: this.daSpuntare(inCaricoA) })
+    } finally {
+      this.leggiPersonale()
+    }
+    const idRiferimento = this.conLesione && this.piano?.idRiferimento
     if (idRiferimento)
       void this.aParte('stato della lesione', async () => (this.lesione = await leggiStatoLesione(idRiferimento)))
   }
@@ -239,7 +247,8 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
         id: 'BtnConferma',
         icona: 'conferma',
         etichetta: 'Conferma',
-        visibile: this.scrivibile,
+        // The hours of what nobody had planned are proposed below: they are not confirmed unseen.
+        visibile: this.scrivibile && (this.composta || !this.nonProgrammata),
         comando: () => void this.conferma(),
       },
     ]
@@ -291,7 +300,8 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
 
   conferma() {
     return this.esegui(async () => {
-      if (!this.nonProgrammata && !(await this.serve(PIANO))) return void msgShowError('', SENZA_PIANO)
+      // Without it the outcome is recorded all the same: what it would have told stays as the list had it.
+      await this.serve(PIANO)
       if (!this.valida() || !(await this.diarioValido())) return
       const dataReg = await bloccando(getServerTime)
       this.primoInvio ??= dataReg
@@ -311,7 +321,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     const { dalle, alle } = daBraccialetto || nonProgrammata ? this.orario : copia
     const durata = daBraccialetto ? Math.floor(Math.abs(this.fine!.getTime() - this.inizio.getTime()) / MINUTO) : null
     const proprieta = this.proprieta.map(({ codice }) => codice).filter((codice) => record.proprieta.includes(codice))
-    const inCarico = record.inCaricoA.filter((id) => this.personale.some(({ codice }) => codice === id))
+    const inCarico = record.inCaricoA.filter((id) => this.manca(PERSONALE) || this.personale.some(({ codice }) => codice === id))
     const giorno = leggiData(copia.data)!
     return {
       ...copia,
@@ -385,4 +395,3 @@ function dettoDi(rilevazione: Partial<Record<keyof Rilevazione, unknown>>) {
 
 const USCITA_SENZA_FINE = "Non è stato indicato l'orario di fine attività. Sei sicuro di voler uscire dalla videata?"
 const SENZA_FINE = "Non è stato indicato l'orario di fine attività. Impossibile confermare."
-const SENZA_PIANO = "Non è arrivata dal server la pianificazione dell'attività. Controllare la connessione e confermare di nuovo."

@@ -2,8 +2,8 @@ import { reactive } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { idOperatore } from '@/std/operatore'
+import { leggiCondivisa } from '@/std/servizi'
 import { leggiDiariScrivibili } from '@/view/generali/menuFascicolo/voci'
-import { risposte } from '@/view/store/Risposte'
 import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws`
@@ -32,7 +32,6 @@ export const annullaDiario = (id: number) => leggi(`${WS}/diari/delete`, { id })
 export class DiarioEsito {
   /** The types that the operator may write; nothing where recordings come without a diary. */
   tipi: readonly Opzione[] | null = null
-  tipologie: readonly Opzione[] = []
   tipologiaObbligatoria = false
 
   constructor() {
@@ -40,10 +39,11 @@ export class DiarioEsito {
   }
 
   async carica(idProfilo: number | null) {
-    const impostazioni = await leggi<{ gestioneDiari?: string } | null>(`${WS}/attivita/impostazioni/get`, { idProfilo })
+    const [impostazioni, voci] = await Promise.all([
+      leggiCondivisa<{ gestioneDiari?: string } | null>(`${WS}/attivita/impostazioni/get`, { idProfilo }),
+      leggiDiariScrivibili(),
+    ])
     if (impostazioni?.gestioneDiari !== 'T') return
-    const [voci, tipologie] = await Promise.all([leggiDiariScrivibili(), risposte(46, 2)])
-    this.tipologie = tipologie.map(({ id, descrizione }) => ({ codice: id, valore: descrizione ?? '' }))
     this.tipi = voci
       .filter(({ form }) => form === 'VZ.diari.view.Diario')
       .map(({ idModuloPrg, descrizione }) => ({ codice: idModuloPrg!, valore: descrizione }))
