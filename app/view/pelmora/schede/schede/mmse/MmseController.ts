@@ -9,6 +9,7 @@ import { soloUltimo } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
 import type { Trovata } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
+import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 import { ControllerGenSchedeVal, type Totale } from '@/view/zel-utils/schede/ControllerGenSchedeVal'
 import { MMSE, mmse, type Mmse } from './Mmse'
 
@@ -71,7 +72,7 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
     this.ultimoFattore.lascia()
     if (!ospite) return
     void this.aParte('fattore di correzione', () => this.caricaFattoreCorrezione(leggiData(recordTestata?.data) ?? adesso()))
-    void this.aParte('disegno', () => recordTestata && this.cercaDisegno(recordTestata.id))
+    void this.aParte('disegno', () => recordTestata && this.cercaDisegno(recordTestata))
   }
 
   async caricaFattoreCorrezione(data = adesso()) {
@@ -81,10 +82,11 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
     })
   }
 
-  /** Whoever has made the resident draw it. */
-  private cercaDisegno(idTestata: number) {
+  /** It is of whoever wrote the registration, and read by everybody. */
+  private cercaDisegno({ id: idTestata, compilatore }: RecordTestata) {
+    const parametri = { idTestata, compilatore, tipo: DISEGNO }
     return this.ultimoDisegno(
-      leggi<{ id: number }[] | null>(`${ZelRootServer}/zel/qim/vz/ws/allegati/listByTipo`, { idTestata, tipo: DISEGNO }),
+      leggi<{ id: number }[] | null>(`${ZelRootServer}/zel/qim/vz/ws/allegati/listByTipo`, parametri),
       (allegati) => (this.idDisegno = allegati?.[0]?.id ?? null),
     )
   }
