@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { convertHex, luminosita } from './colori'
+import { convertHex, luminosita, nomeColore } from './colori'
 
 test.each([
   ['#C8C8C8', 200],
@@ -21,4 +21,23 @@ test('green looks brighter than red, and red than blue', () => {
 test('a colour with its opacity', () => {
   expect(convertHex('#2F5F8F', 50)).toBe('rgba(47,95,143,0.5)')
   expect(convertHex('transparent', 100)).toBe('')
+})
+
+test.each([
+  ['#c62828', 'Rosso'],
+  ['#ff0033', 'Rosso'],
+  ['#f9a825', 'Arancio'],
+  ['#e6b800', 'Giallo'],
+  ['#2c6e2f', 'Verde'],
+  ['#2f7fc1', 'Azzurro'],
+  ['rgb(0, 0, 255)', 'Blu'],
+  ['#7a3e9d', 'Viola'],
+  ['#ff3399', 'Rosa'],
+  ['#ffffff', 'Bianco'],
+  ['#808080', 'Grigio'],
+  ['#000000', 'Nero'],
+  ['navy', ''],
+  [null, ''],
+])('%s is called "%s"', (colore, nome) => {
+  expect(nomeColore(colore)).toBe(nome)
 })

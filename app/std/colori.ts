@@ -1,13 +1,43 @@
 const ESADECIMALE = /^#?([\da-f]{2})([\da-f]{2})([\da-f]{2})$/i
 const RGB = /^rgb\((\d{1,3}), (\d{1,3}), (\d{1,3})\)$/
 
-/** How bright a colour looks, from 0 to 255; null when it is neither "#rrggbb" nor "rgb(r, g, b)". */
-export function luminosita(colore: string | null | undefined): number | null {
+/** Red, green and blue, each from 0 to 255; null when the colour is neither "#rrggbb" nor "rgb(r, g, b)". */
+function componenti(colore: string | null | undefined) {
   const esadecimale = colore?.match(ESADECIMALE)
-  const componenti = esadecimale ?? colore?.match(RGB)
-  if (!componenti) return null
-  const [r, g, b] = componenti.slice(1).map((c) => parseInt(c, esadecimale ? 16 : 10)) as [number, number, number]
-  return Math.sqrt(0.299 * r ** 2 + 0.587 * g ** 2 + 0.114 * b ** 2)
+  const trovati = esadecimale ?? colore?.match(RGB)
+  return trovati ? (trovati.slice(1).map((c) => parseInt(c, esadecimale ? 16 : 10)) as [number, number, number]) : null
+}
+
+/** How bright a colour looks, from 0 to 255; null when it is none. */
+export function luminosita(colore: string | null | undefined): number | null {
+  const rgb = componenti(colore)
+  return rgb && Math.sqrt(0.299 * rgb[0] ** 2 + 0.587 * rgb[1] ** 2 + 0.114 * rgb[2] ** 2)
+}
+
+/** The names of the colours, each up to its place on the colour wheel. */
+const NOMI = [
+  [14, 'Rosso'],
+  [44, 'Arancio'],
+  [68, 'Giallo'],
+  [165, 'Verde'],
+  [210, 'Azzurro'],
+  [255, 'Blu'],
+  [300, 'Viola'],
+  [340, 'Rosa'],
+  [360, 'Rosso'],
+] as const
+
+/** What a colour is called, for whoever doesn't see it or takes it for another one; empty when it is none. */
+export function nomeColore(colore: string | null | undefined): string {
+  const rgb = componenti(colore)
+  if (!rgb) return ''
+  const [r, g, b] = rgb
+  const [scuro, chiaro] = [Math.min(...rgb), Math.max(...rgb)]
+  const ampiezza = chiaro - scuro
+  if (ampiezza < 24) return chiaro < 64 ? 'Nero' : scuro > 224 ? 'Bianco' : 'Grigio'
+  const sesto = chiaro === r ? (g - b) / ampiezza : chiaro === g ? 2 + (b - r) / ampiezza : 4 + (r - g) / ampiezza
+  const gradi = (sesto * 60 + 360) % 360
+  return NOMI.find(([fino]) => gradi <= fino)![1]
 }
 
 /** "#rrggbb" with an opacity in per cent; what is no colour gives none, and a style ignores it. */

@@ -5,14 +5,14 @@ import type { Struttura } from '../struttura'
 /** The places on the body where pressure lesions arise, with their rectangles as fractions of its picture. */
 type Rettangolo = readonly [x1: number, y1: number, x2: number, y2: number]
 const SEDI: [descrizione: string, primo: Rettangolo, ...altri: Rettangolo[]][] = [
-  ['Nuca', [0.66, 0.02, 0.78, 0.14]],
-  ['Scapola sinistra', [0.61, 0.18, 0.71, 0.31]],
-  ['Scapola destra', [0.73, 0.18, 0.83, 0.31]],
-  ['Sacro', [0.65, 0.42, 0.79, 0.55]],
-  ['Trocantere', [0.16, 0.4, 0.21, 0.55], [0.36, 0.4, 0.41, 0.55]],
-  ['Ginocchio', [0.18, 0.62, 0.39, 0.73]],
-  ['Tallone sinistro', [0.62, 0.84, 0.71, 0.93]],
-  ['Tallone destro', [0.73, 0.84, 0.82, 0.93]],
+  ['Nuca', [0.67, 0.01, 0.83, 0.14]],
+  ['Scapola sinistra', [0.6, 0.19, 0.735, 0.35]],
+  ['Scapola destra', [0.76, 0.19, 0.895, 0.35]],
+  ['Sacro', [0.66, 0.44, 0.835, 0.58]],
+  ['Trocantere', [0.13, 0.46, 0.195, 0.62], [0.31, 0.46, 0.375, 0.62]],
+  ['Ginocchio', [0.14, 0.67, 0.365, 0.77]],
+  ['Tallone sinistro', [0.635, 0.85, 0.72, 0.94]],
+  ['Tallone destro', [0.775, 0.85, 0.86, 0.94]],
 ]
 
 const punto = (x: number, y: number) => `x=${x},y=${y}`

@@ -71,7 +71,7 @@ export default (): Argomento => ({
             senteDolore: caso.forse(forza) ? 'T' : 'F',
             faccioMale: caso.forse(forza) ? 'T' : 'F',
             posDoloreL: 78 + caso.intero(-14, 14),
-            posDoloreT: caso.intero(90, 260),
+            posDoloreT: caso.intero(90, 190),
             ...(caso.forse(0.5) && { posLesioneL: 227, posLesioneT: 178 }),
           }
           const risposte = {

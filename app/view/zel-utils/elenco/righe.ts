@@ -5,7 +5,7 @@ import type { VoceScelta } from './scegli'
 export interface Colonna<R> {
   titolo: string
   valore: (riga: R) => string
-  /** Its share of the width, such as "2fr" or "80px"; each has the same without it. */
+  /** Its share of the width, such as "2fr" or, with letters of the usual size, "80px"; each has the same without it. */
   larghezza?: string
   /** Instead of its text, the slot `cella-NAME` draws its cells. */
   nome?: string

@@ -1,9 +1,10 @@
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import Figura from './Figura.vue'
+import Figura, { type Segno } from './Figura.vue'
 
-const apri = (bloccato = false) => {
-  const figura = mount(Figura, { props: { titolo: 'Corpo', larghezza: 300, altezza: 340, segni: [], bloccato } })
+async function apri({ bloccato = false, segni = [] as Segno[] } = {}) {
+  const props = { titolo: 'Corpo', immagine: 'corpo.png', larghezza: 300, altezza: 340, segni, bloccato }
+  const figura = mount(Figura, { props })
   // On screen it is half as large.
   vi.spyOn(figura.find('svg').element, 'getBoundingClientRect').mockReturnValue({
     left: 10,
@@ -11,7 +12,8 @@ const apri = (bloccato = false) => {
     width: 150,
     height: 170,
   } as DOMRect)
-  return figura
+  await flushPromises()
+  return { figura, piano: figura.find('[aria-label]') }
 }
 
 test.each([
@@ -19,22 +21,38 @@ test.each([
   ['a finger on the upper left corner, which would be no place', { clientX: 10, clientY: 20 }, { x: 1, y: 1 }],
   ['a finger on the lower right corner', { clientX: 160, clientY: 190 }, { x: 299, y: 339 }],
 ])('%s touches a point of the picture, not of the screen', async (_, dove, punto) => {
-  const figura = apri()
-  await figura.trigger('click', dove)
+  const { figura, piano } = await apri()
+  await piano.trigger('click', dove)
   expect(figura.emitted('tocca')).toEqual([[punto]])
 })
 
 test('the arrows go from the middle, or from where a finger was, and Enter touches', async () => {
-  const figura = apri()
-  for (const key of ['ArrowUp', 'ArrowUp', 'ArrowRight', 'Enter']) await figura.trigger('keydown', { key })
-  await figura.trigger('click', { clientX: 60, clientY: 70 })
-  for (const key of ['ArrowDown', ' ']) await figura.trigger('keydown', { key })
+  const { figura, piano } = await apri()
+  for (const key of ['ArrowUp', 'ArrowUp', 'ArrowRight', 'Enter']) await piano.trigger('keydown', { key })
+  await piano.trigger('click', { clientX: 60, clientY: 70 })
+  for (const key of ['ArrowDown', ' ']) await piano.trigger('keydown', { key })
   expect(figura.emitted('tocca')).toEqual([[{ x: 155, y: 160 }], [{ x: 100, y: 100 }], [{ x: 100, y: 105 }]])
 })
 
 test('a locked picture is only looked at', async () => {
-  const figura = apri(true)
-  await figura.trigger('click', { clientX: 60, clientY: 70 })
-  await figura.trigger('keydown', { key: 'Enter' })
+  const { figura, piano } = await apri({ bloccato: true })
+  await piano.trigger('click', { clientX: 60, clientY: 70 })
+  await piano.trigger('keydown', { key: 'Enter' })
   expect(figura.emitted('tocca')).toBeUndefined()
+})
+
+test('a place is marked only on a picture that is seen: one that did not arrive can be asked for again', async () => {
+  const arriva = vi.spyOn(HTMLImageElement.prototype, 'decode').mockRejectedValueOnce(new Error('404'))
+  const { figura, piano } = await apri()
+  await piano.trigger('click', { clientX: 60, clientY: 70 })
+  expect(figura.emitted('tocca')).toBeUndefined()
+  await figura.get('button').trigger('click')
+  await flushPromises()
+  await piano.trigger('click', { clientX: 60, clientY: 70 })
+  expect([arriva.mock.calls.length, figura.emitted('tocca')]).toEqual([2, [[{ x: 100, y: 100 }]]])
+})
+
+test('a mark from a device with a larger picture stays in sight', async () => {
+  const { figura } = await apri({ segni: [{ x: 310, y: 352, nome: 'LESIONE', icona: 'segnoLesione' }] })
+  expect(figura.get('svg > g').attributes('transform')).toBe('translate(299 339)')
 })

@@ -1,4 +1,5 @@
 import type { ChartConfiguration, ChartDataset, ChartType, Plugin, PointStyle } from 'chart.js'
+import { scriviNumero } from '@/std/numeri'
 import { traduci } from '@/std/traduci'
 import { disponiScritte, RIGA } from './disponiScritte'
 
@@ -56,10 +57,14 @@ const tratto = (i: number) => ({
   pointHoverRadius: 10,
 })
 
+/** Lines without marks look alike but for their colour: their height tells which is which. */
+const inLegenda = ({ titolo, limite, valori }: SerieGrafico) =>
+  traduci(titolo) + (limite ? ` ${scriviNumero(valori.findLast((valore) => valore !== null))}` : '')
+
 function disegnate(serie: readonly SerieGrafico[], tipo: TipoGrafico) {
   const valori = serie.filter(({ limite }) => !limite)
   return serie.map((una) => ({
-    label: traduci(una.titolo),
+    label: inLegenda(una),
     data: [...una.valori],
     borderColor: una.colore,
     backgroundColor: una.colore,
@@ -156,8 +161,10 @@ export function configurazione(dati: DatiGrafico): ChartConfiguration {
         },
         tooltip: {
           callbacks: {
-            label: ({ datasetIndex, dataIndex, dataset, formattedValue }) =>
-              serie[datasetIndex]?.dettagli?.[dataIndex] ?? `${dataset.label}: ${formattedValue}`,
+            label({ datasetIndex, dataIndex, formattedValue }) {
+              const { dettagli, titolo } = serie[datasetIndex]!
+              return dettagli?.[dataIndex] ?? `${traduci(titolo)}: ${formattedValue}`
+            },
           },
         },
       },

@@ -1,5 +1,5 @@
 import { numero, testo, type Campo } from '@/data/RecordStore'
-import { traduci } from '@/std/traduci'
+import { comeScritto, traduci } from '@/std/traduci'
 import type { FasciaPunteggio } from '@/view/store/Elenchi'
 import type { VocePastiglia } from '@/view/zel-utils/campi/Pastiglie.vue'
 
@@ -54,7 +54,7 @@ export const testoMancante = ({ manca, nomeBreve }: Domanda) => (nomeBreve ? `${
 
 /** What is said of a question that is known by its title. */
 export const domandaNonCompilata = (titolo: string) =>
-  ['DOMANDA_', titolo, 'NON_COMPILATA'].map((chiave) => traduci(chiave)).join('')
+  comeScritto(['DOMANDA_', titolo, 'NON_COMPILATA'].map((chiave) => traduci(chiave)).join(''))
 
 const puntiDi = ({ punti, zelInputValue }: VocePastiglia) => punti ?? numeroDi(zelInputValue)
 

@@ -29,17 +29,19 @@ test.each<[string, Partial<RispostaBacheca>, string[]]>([
   ['meals', { tipoAutomatismo: 6, dettaglio: '0;null;1' }, ['COLAZIONE: TAVOLA', 'CENA: LETTO']],
   ['no pad', { ...PANNOLONE, valore: 1, dettaglio: 'null;null' }, ['NO']],
   ['a pad without its colour', { ...PANNOLONE, valore: 2, dettaglio: 'null;M' }, ['SI', 'M']],
-  ['a pad', { ...PANNOLONE, valore: 2, dettaglio: '#2f7fc1;XL' }, ['SI', '#2f7fc1', 'XL']],
+  ['a pad', { ...PANNOLONE, valore: 2, dettaglio: '#2f7fc1;XL' }, ['SI', '#2f7fc1 Azzurro', 'XL']],
   ['no disease', { ...MALATTIA, valore: 0 }, ['grigio ']],
   ['infectious', { ...MALATTIA, valore: 3 }, ['arancio INFETTIVE', 'arancio ']],
   ['both kinds of disease', { ...MALATTIA, valore: 4 }, ['viola INFETTIVA_TRASMISSIBILE', 'viola ']],
 ])('a cell shows an answer: %s', (_, altro, attesi) => {
   const argomento = { descrizione: 'Deambulazione' } as ArgomentoBacheca
   const segni = disegno(argomento, risposta(altro))
-  const dice = segni.map((segno) =>
-    'colore' in segno ? segno.colore : [segno.tinta, segno.testo].filter((t) => t !== undefined).join(' '),
-  )
+  const dice = segni.map(({ colore, tinta, testo }) => [colore, tinta, testo].filter((t) => t !== undefined).join(' '))
   expect(dice).toEqual(attesi)
+  // Nothing is said by a colour alone.
+  expect(
+    segni.filter(({ tinta, colore, scritto, tracciato, testo }) => testo && tracciato && (tinta || colore) && !scritto),
+  ).toEqual([])
 })
 
 test('each answer stands at its resident and its topic, whether the topics have pictures or not', () => {

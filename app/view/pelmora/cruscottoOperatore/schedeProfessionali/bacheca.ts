@@ -6,7 +6,7 @@ export interface ArgomentoBacheca {
   descrizione: string
   /** Without one it has no picture. */
   icona: string | null
-  /** In pixels: the kind of an infectious disease is a long word. */
+  /** In pixels: some answers are long words. */
   larghezza: number
 }
 
@@ -41,15 +41,21 @@ const pezzi = (testo: string | null) =>
     return parti ? [parti.split(';')] : []
   })
 
+const LARGHEZZA = 124
+function larghezzaDi(genere: GenereArgomento) {
+  const { malattia, pannolone, autonomia } = modi(genere)
+  return malattia ? 204 : pannolone ? 184 : autonomia ? 140 : LARGHEZZA
+}
+
 /** The rows of the board. Where nobody has written a card yet there is nothing to show. */
 export function righeBacheca({ listaArgomenti, listaOspiti, skProf }: RispostaServizio): RigaBacheca[] {
   if (!skProf?.length) return []
-  const malattie = new Set(skProf.flatMap((r) => (modi(r).malattia ? String(r.idArgomento) : [])))
+  const larghezze = new Map(skProf.map((r) => [String(r.idArgomento), larghezzaDi(r)]))
   const argomenti = pezzi(listaArgomenti).map(([id = '', descrizione = '', icona]) => ({
     id,
     descrizione,
     icona: icona && icona !== 'null' ? icona : null,
-    larghezza: malattie.has(id) ? 204 : 124,
+    larghezza: larghezze.get(id) ?? LARGHEZZA,
   }))
   const posti = new Map(argomenti.map(({ id }, i) => [id, i]))
   const perOspite = new Map<string, (RispostaBacheca | undefined)[]>()

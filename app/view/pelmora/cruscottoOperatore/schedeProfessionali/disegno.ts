@@ -1,3 +1,4 @@
+import { nomeColore } from '@/std/colori'
 import { traduci } from '@/std/traduci'
 import {
   AUTONOMIA,
@@ -14,9 +15,15 @@ import { figuraDi } from '@/view/zel-utils/schedeProfessionali/figure'
 import { icone } from '@/view/zel-utils/icone/icone'
 import type { ArgomentoBacheca, RispostaBacheca } from './bacheca'
 
-/** One mark of a cell: a word, a picture that says `testo`, or a dot of a colour. */
-export type Segno =
-  { testo: string; tinta?: Tinta } | { testo: string; tinta?: Tinta; tracciato: string } | { testo: string; colore: string }
+/** One mark of a cell: a word, or a picture or a dot of a colour that says it. */
+export interface Segno {
+  testo: string
+  tinta?: Tinta
+  tracciato?: string
+  colore?: string
+  /** What its colour says stands below it in words: not everybody tells green from red. */
+  scritto?: boolean
+}
 
 const siNo = (valore: number | null): Segno[] => [{ testo: valore === SI ? 'SI' : 'NO' }]
 
@@ -29,7 +36,7 @@ const doveMangia = (dettaglio: string | null): Segno[] =>
 
 function pannolone(dettaglio: string | null): Segno[] {
   const [colore, misura] = parti(dettaglio, 2)
-  return [...(colore ? [{ testo: traduci('TIPO'), colore }] : []), ...(misura ? [{ testo: misura }] : [])]
+  return [...(colore ? [{ testo: nomeColore(colore), colore, scritto: true }] : []), ...(misura ? [{ testo: misura }] : [])]
 }
 
 function malattia(valore: number | null): Segno[] {
@@ -43,7 +50,8 @@ function figura({ descrizione }: ArgomentoBacheca, risposta: RispostaBacheca): S
   const { valore, noteSkProf } = risposta
   if (valore === 0 && noteSkProf) return []
   const grado = modi(risposta).autonomia && AUTONOMIA.find(({ codice }) => codice === valore)
-  return [{ testo: grado ? traduci(grado.valore) : '', tinta: tintaDi(valore, false), tracciato: icone[figuraDi(descrizione)] }]
+  const disegno = { tinta: tintaDi(valore, false), tracciato: icone[figuraDi(descrizione)] }
+  return [grado ? { ...disegno, testo: traduci(grado.valore), scritto: true } : { ...disegno, testo: '' }]
 }
 
 /** What a cell of the board shows of an answer, from left to right. */

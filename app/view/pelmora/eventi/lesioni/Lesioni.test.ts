@@ -32,8 +32,8 @@ const offerte = (c: LesioniController) => c.sediOfferte!.map(({ valore }) => val
 
 test.each([
   ['on the only part of a site', SACRO, 'Sacro'],
-  ['on the first of two parts', { x: 55, y: 140 }, 'Trocantere'],
-  ['on the second of them', { x: 117, y: 140 }, 'Trocantere'],
+  ['on the first of two parts', { x: 50, y: 165 }, 'Trocantere'],
+  ['on the second of them', { x: 104, y: 165 }, 'Trocantere'],
   ['beside every site', { x: 152, y: 155 }, undefined],
 ])('a mark %s leaves that site on offer, and chooses none', async (_, punto, sede) => {
   const { c } = await apri()
