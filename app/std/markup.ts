@@ -58,5 +58,8 @@ const nodi = (padre: Node): VNodeChild[] =>
 export const Markup: FunctionalComponent<{ testo: string }> = ({ testo }) => (/[<&]/.test(testo) ? nodi(leggi(testo)) : testo)
 Markup.props = ['testo']
 
+/** A long name such as "Allergie/Intolleranze" may break after the stroke. */
+export const spezzabile = (testo: string) => testo.replace(/(?<!<)\//g, '/\u200b')
+
 /** Its words alone, in one line, for where nothing but text can stand, such as the entries of a list. */
 export const soloTesto = (testo: string) => leggi(testo.replace(/\s*<br>\s*/g, ' ')).textContent
