@@ -1,5 +1,6 @@
 import { leggiData, testoData } from '@/data/date'
 import { Caso } from './caso'
+import { converti } from './convertiti'
 import { busta, get, json, Rifiuto, scrive, type Chiamata, type Servizio } from './motore'
 import { OPERATORI, type Operatore } from './dati/operatori'
 import {
@@ -20,7 +21,8 @@ const GIORNO = 86_400_000
 export class Archivio {
   private readonly registrazioni = new Map<number, Registrazione>()
   private readonly conPassato = new Set<string>()
-  private readonly di: string
+  /** The field that says whose they are. */
+  readonly di: string
 
   constructor(
     private readonly struttura: Struttura,
@@ -63,8 +65,15 @@ export class Archivio {
         const suoi = campi(caso, quando, chi, sottoTipo)
         if (!suoi) return
         const id = this.struttura.nuovoId()
-        const inventati = { data: testoData(quando), ...suoi }
-        const registrazione = { ...STATI[i % STATI.length]!, ...inventati, ...fissi, id }
+        const [stato, inventati] = [STATI[i % STATI.length]!, { data: testoData(quando), ...suoi }]
+        const registrazione: Registrazione = { ...stato, ...inventati, ...fissi, id }
+        if (this.struttura.convertiti.has(chi)) {
+          this.struttura.convertiti.add(id)
+          // The newest stays the newest, is the nurse's own, and lacks nothing without which it could not be corrected.
+          const regole = i ? [] : this.regole(registrazione)
+          const serve = (nome: string) => regole.some((regola) => regola({ ...registrazione, [nome]: null }))
+          Object.assign(registrazione, converti(inventati, chi + i, serve), stato, !i && { data: inventati.data })
+        }
         if (registrazione.tipoBlocco[0]?.valore === 'A')
           registrazione.deletedData = testoData(new Date(leggiData(registrazione.data)!.getTime() + GIORNO / 24))
         this.struttura.passato.add(id)
@@ -127,11 +136,12 @@ export class Archivio {
 
   private modifica({ corpo, query }: Chiamata) {
     const campi = corpo as Campi
-    const { id, data, compilatore, tipoBlocco, permessiAnnulla, deletedData, ...prima } = this.trova(Number(campi.id))
+    const { id, data, ...prima } = this.trova(Number(campi.id))
+    const { compilatore, tipoBlocco, permessiAnnulla, deletedData, schedaConvertita } = prima
     if (!(this.tipo.modificabili ?? 'SP').includes(tipoBlocco[0]!.valore))
       throw new Rifiuto(`Impossibile modificare dati: ${tipoBlocco[0]!.extra}`)
     if (Number(campi[this.di]) !== prima[this.di]) throw new Rifiuto('La registrazione appartiene a un altro ospite')
-    const delServer = { id, compilatore, tipoBlocco, permessiAnnulla, deletedData }
+    const delServer = { id, compilatore, tipoBlocco, permessiAnnulla, deletedData, schedaConvertita }
     return this.salvata(id, this.salva({ ...campi, ...delServer, data: String(campi.data ?? data) }, query))
   }
 
@@ -140,10 +150,15 @@ export class Archivio {
     if (registrazione.data > testoData(this.struttura.adesso())) throw new Rifiuto('La data della registrazione è nel futuro')
     if (this.di === 'idRicovero' && this.struttura.ospite(chi).chiusuraSanitaria)
       throw new Rifiuto("La cartella sanitaria dell'ospite è chiusa")
-    const avviso = ascolta(this.tipo.seSalva, registrazione, query)
+    const convertita = this.struttura.convertiti.has(registrazione.id) && this.trova(registrazione.id)
+    const avviso = ascolta(this.regole(convertita), registrazione, query)
     this.registrazioni.set(registrazione.id, { ...registrazione, ...this.tipo.alSalva?.(registrazione), [this.di]: chi })
     return avviso
   }
+
+  /** Those that hold: what a registration from an older system has broken is not held against whoever corrects something else. */
+  private regole = (convertita: Registrazione | false) =>
+    (this.tipo.seSalva ?? []).filter((regola) => !convertita || !regola(convertita))
 
   private salvata = (id: number, avviso = 'Registrazione salvata') => busta({ data: this.leggi(this.trova(id)), message: avviso })
 

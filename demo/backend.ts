@@ -1,3 +1,4 @@
+import { senzaNulli } from './convertiti'
 import { busta, Rifiuto, type CreaArgomento, type Servizio } from './motore'
 import { controllaCampi, leggiParametri } from './parametri'
 import type { Sessione } from './sessioni'
@@ -49,7 +50,7 @@ export function assembla(argomenti: CreaArgomento[], adesso: () => Date): Backen
     async fetch(richiesta) {
       try {
         const esito = await rispondi(richiesta)
-        return esito instanceof Response ? esito : busta({ data: esito })
+        return esito instanceof Response ? esito : busta({ data: esito && senzaNulli(esito, struttura.convertiti) })
       } catch (errore) {
         if (errore instanceof Rifiuto) return busta({ success: false, message: errore.message }, { status: errore.status })
         console.error(errore)

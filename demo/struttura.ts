@@ -1,7 +1,7 @@
 import { Archivio } from './archivio'
 import { permessoDi, type Menu, type VoceMenu } from './dati/menu'
 import { get, Rifiuto, type Argomento, type Servizio } from './motore'
-import { creaOspiti, type Ospite } from './dati/ospiti'
+import { creaOspiti, VECCHI, type Ospite } from './dati/ospiti'
 import { Catalogo } from './dati/risposte'
 import type { Scheda } from './dati/schede'
 import { SchedeProfessionali } from './dati/schedeProfessionali'
@@ -37,6 +37,8 @@ export class Struttura {
   /** Assessment scales, by the code of their screen. */
   readonly schede = new Map<string, Scheda>()
   readonly schedeProfessionali = new SchedeProfessionali(this)
+  /** Residents and registrations that come from an older system, by id. */
+  readonly convertiti: Set<number>
   /** Invented registrations, by id: those that were there before anybody signed in. */
   readonly passato = new Set<number>()
   agenda: VoceAgenda[] = []
@@ -53,6 +55,8 @@ export class Struttura {
     this.inizio = adesso()
     this.sessioni = new Sessioni(adesso)
     this.ospiti = creaOspiti(this.inizio)
+    const vecchi = this.ospiti.filter(({ nominativo }) => nominativo.startsWith(VECCHI))
+    this.convertiti = new Set(vecchi.map(({ idRicovero }) => idRicovero))
   }
 
   /** Takes in what a subject declares, and gives its services: those of its own take the place of the usual ones. */

@@ -18,6 +18,7 @@ const { indirizzo } = await avviaServer({ cartella: 'build/start/client', porta:
 
 console.log(`\n  ${indirizzo}\n`)
 for (const [utente, ruolo] of ACCOUNT) console.log(`  ${utente.padEnd(14)} / demo   ${ruolo}`)
+console.log('\n  VECCHI INES, LEO, PIA and UGO come from an older system, and so do their records')
 console.log('\n  Packs to scan in the therapy round: type the code quickly, and Enter')
 for (const { codice, ospite, prova } of CONFEZIONI) console.log(`  ${codice.padEnd(10)} ${ospite.padEnd(15)} ${prova}`)
 console.log(`\n  ${indirizzo}/interrompi  breaks the connection under the next save, which the server finishes all the same`)

@@ -12,12 +12,12 @@ export interface Ospite {
   sesso: 'M' | 'F'
   dataNascita: string
   dataNascitaFormatted: string
-  codFisc: string
+  codFisc: string | null
   idSede: number
   idReparto: number
   codStanza: number
-  numStanza: string
-  numLetto: string
+  numStanza: string | null
+  numLetto: string | null
   dal: string
   /** End of the stay. */
   al: string | null
@@ -58,6 +58,9 @@ interface Persona {
   chiusura?: number
 }
 
+/** Their record comes from an older system, which asked for other things and told them otherwise. */
+export const VECCHI = 'VECCHI'
+
 /** Residents to count on, by bed: whatever else changes, these keep their names and what sets them apart. */
 const NOTI: Record<number, Persona> = {
   0: { chi: ['Abrami', 'Adelina', 'F'] },
@@ -68,6 +71,10 @@ const NOTI: Record<number, Persona> = {
   23: { chi: ['Righetti', 'Silvio', 'M'], arrivo: 0 },
   31: { chi: ['Trentini', 'Iole', 'F'], uscita: 12 },
   48: { chi: ['Vezzali', 'Cesira', 'F'], chiusura: 15 },
+  126: { chi: [VECCHI, 'Pia', 'F'], arrivo: 9000 },
+  127: { chi: [VECCHI, 'Leo', 'M'], arrivo: 9000 },
+  128: { chi: [VECCHI, 'Ines', 'F'], arrivo: 9000 },
+  129: { chi: [VECCHI, 'Ugo', 'M'], arrivo: 9000 },
 }
 
 /** Easily taken for each other: two in one room, whom only birth date and bed tell apart, and two whose long names begin alike. */
@@ -126,6 +133,7 @@ export function creaOspiti(adesso: Date): Ospite[] {
         chiusuraSanitaria: giorniFa(chiusura),
         codServizio: caso.intero(1, 4),
         idMedico: caso.uno(MEDICI),
+        ...(cognome === VECCHI && { codFisc: null, numStanza: null, numLetto: null }),
       }
     })
 }

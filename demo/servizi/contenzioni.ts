@@ -87,7 +87,7 @@ export default (struttura: Struttura): Argomento => {
   }
 
   /** The newest one is in force; its compiler's colleagues may only end it. Some came from an older system. */
-  function contenzione(caso: Caso, quando: Date): Campi {
+  function contenzione(caso: Caso, quando: Date, chi: number): Campi {
     const data = new Date(quando.getTime() - caso.intero(8, 20) * GIORNO)
     const suo = caso.forse(0.7)
     const consenso = caso.forse(0.75) ? 'T' : 'F'
@@ -123,7 +123,7 @@ export default (struttura: Struttura): Argomento => {
       }),
     }
     if (quando.getTime() > inizio.getTime() - 2 * GIORNO) {
-      if (caso.forse(0.2))
+      if (caso.forse(0.2) || struttura.convertiti.has(chi))
         return {
           ...campi,
           compilatore: 501,

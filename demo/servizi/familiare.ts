@@ -23,7 +23,7 @@ const PATOLOGIE = [
 
 const foglia = ({ id, codFamiliare, icd, descrizione, tipoBlocco }: Registrazione) => {
   const gentilizio = codFamiliare === NESSUNO
-  const text = gentilizio ? 'Nessuna patologia nel gentilizio' : `${icd} - ${descrizione}`
+  const text = gentilizio ? 'Nessuna patologia nel gentilizio' : [icd, descrizione].filter(Boolean).join(' - ')
   return { id: `D${id}`, text, tipo: 'D', nodeId: icd ?? null, progr: id, gentilizio, tipoBlocco, leaf: true }
 }
 

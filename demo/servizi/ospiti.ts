@@ -71,7 +71,7 @@ export default ({ ospiti, ospite }: Struttura): Argomento => {
         const residenza = {
           desSede: nome(SEDI, idSede),
           desReparto: nome(REPARTI, idReparto),
-          desStanza: `Stanza ${numStanza}`,
+          desStanza: numStanza && `Stanza ${numStanza}`,
           numStanza,
           desLetto: numLetto,
         }

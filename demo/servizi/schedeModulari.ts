@@ -171,7 +171,7 @@ export default ({ archivi, nuovoId }: Struttura): Argomento => {
     domandeIn(codice)
       .filter(({ domandaSkValColl: legame }) => !legame?.valore)
       .reduce((somma, { risposte }) => somma + Math.max(...risposte.map((r) => r.punteggio)), 0)
-  const date = (r: Campi) => r.testRisposte as RispostaData[]
+  const date = (r: Campi) => (r.testRisposte ?? []) as RispostaData[]
   const scelta = (r: Campi, { id, risposte }: ReturnType<typeof domandeDi>[number]) => {
     const data = date(r).find(({ idDomanda }) => idDomanda === id)
     return { data, risposta: risposte.find((risposta) => risposta.id === data?.idRisposta) }

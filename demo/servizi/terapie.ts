@@ -79,11 +79,13 @@ export default (struttura: Struttura): Argomento => {
   }
 
   /** What the resident is known to react to in a drug, as long as it is in the record. */
-  const allergia = (terapia: Terapia) =>
-    archivi
+  const allergia = (terapia: Terapia) => {
+    const sua = archivi
       .get(`${BASE}/terapie/allergie`)!
       .elenco(terapia.idRicovero)
-      .find((r) => !r.deletedData && !r.al && riguarda(r, terapia))?.descrizione ?? null
+      .find((r) => !r.deletedData && !r.al && riguarda(r, terapia))
+    return sua ? (sua.descrizione ?? sua.codice) : null
+  }
 
   /** How much of it is given: of insulin what the plan says for the last glycaemia. */
   function quanta({ tipoInsulina, idRicovero, dose }: Terapia) {

@@ -6,6 +6,7 @@ import type { NomeIcona } from '@/view/zel-utils/icone/icone'
 export interface Allergia {
   id: number
   data: string
+  /** The allergen's name. */
   descrizione: string
   /** "A" allergy, "I" intolerance, "X" no known allergy, "Y" no known intolerance. */
   idTipo: 'A' | 'I' | 'X' | 'Y'
@@ -37,6 +38,12 @@ export type Categoria = keyof typeof CATEGORIE
 
 export const SERVIZIO_ALLERGIE = '/zel/qim/vz/ws/terapie/allergie'
 
+/** One without a name is still one that whoever gives a drug has to see; of the codes only those of the ATC say something. */
+const nomeDi = ({ descrizione, idCategoria, codice }: Allergia) =>
+  (descrizione && traduci(descrizione)) ||
+  [idCategoria && CATEGORIE[idCategoria].nome, idCategoria === 'G' && codice].filter(Boolean).join(' ') ||
+  'Senza descrizione'
+
 /** A resident's allergies and intolerances: the current ones, unless the parameters ask for more. */
 export async function leggiAllergie(parametri: Parametri): Promise<Allergia[]> {
   const allergie = await leggi<Allergia[] | null>(`${ZelRootServer}${SERVIZIO_ALLERGIE}/getlist`, {
@@ -44,7 +51,7 @@ export async function leggiAllergie(parametri: Parametri): Promise<Allergia[]> {
     escludiAnnullate: 'T',
     ...parametri,
   })
-  return (allergie ?? []).map((allergia) => ({ ...allergia, descrizione: traduci(allergia.descrizione) }))
+  return (allergie ?? []).map((allergia) => ({ ...allergia, descrizione: nomeDi(allergia) }))
 }
 
 /** The group that a registration stands in; both kinds of "none known" stand with what they deny. */

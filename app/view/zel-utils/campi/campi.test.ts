@@ -127,6 +127,8 @@ describe('Data and Ora', () => {
     await vista.get('input').setValue('2020-03-05')
     expect(c.record.campo).toEqual(new Date(2020, 2, 5))
     expect(c.campiValidi()).toBe(true)
+    await vista.get('input').setValue('1895-03-05')
+    expect(c.record.campo).toEqual(new Date(1895, 2, 5))
   })
 
   it('does not keep a date that was only passed through', async () => {
@@ -144,9 +146,11 @@ describe('Data and Ora', () => {
     ['0002-03-05', null],
     ['0202-03-05', null],
     ['1226-03-05', null],
-  ])('takes a year of two digits for the one that is meant, once the field is left: %s', async (scritta, valore) => {
+    ['0046-03-05', new Date(1946, 2, 5), 'of days gone by'],
+    ['0026-03-05', new Date(2026, 2, 5), 'of days gone by'],
+  ])('takes a year of two digits for the one that is meant, once the field is left: %s', async (scritta, valore, passato?) => {
     regolaOrologio(new Date(2026, 2, 10))
-    const { c, vista } = modulo(DataCampo, { campo: null })
+    const { c, vista } = modulo(DataCampo, { campo: null }, { passato: Boolean(passato) })
     await vista.get('input').setValue(scritta)
     expect(c.campiValidi()).toBe(false)
     await vista.get('input').trigger('blur')

@@ -6,10 +6,10 @@ import type { usaCampo } from './usaCampo'
 const AVANTI = 20
 
 /** The date with its century, for a year such as 26; a single digit is the beginning of one. */
-function conSecolo(testo: string) {
+function conSecolo(testo: string, avanti: number) {
   const anno = Number(/^00(?=[1-9])(\d\d)-/.exec(testo)?.[1])
   if (!anno) return testo
-  const limite = adesso().getFullYear() + AVANTI
+  const limite = adesso().getFullYear() + avanti
   return `${limite - ((limite - anno) % 100)}${testo.slice(4)}`
 }
 
@@ -21,6 +21,8 @@ export function usaQuando<V>(
   /** The text that people read: the control writes it in the language of the device, where 3/5 may be the 5th of March. */
   leggibile: (valore: V) => string,
   leggi: (testo: string) => V,
+  /** It tells of days gone by: no year lies ahead. */
+  passato = () => false,
 ) {
   /** What it held when the user came to it. */
   let trovato: { valore: V } | undefined
@@ -33,15 +35,15 @@ export function usaQuando<V>(
     digita(evento: Event) {
       const controllo = evento.target as HTMLInputElement
       const { validity } = controllo
-      const value = evento.type === 'blur' ? conSecolo(controllo.value) : controllo.value
+      const value = evento.type === 'blur' ? conSecolo(controllo.value, passato() ? 0 : AVANTI) : controllo.value
       // Leaving the control writes nothing: it may be empty because it cannot show the value, such as 24:00, or because
       // a value that has to stay was deleted, which then shows again.
       if (evento.type === 'blur' && !validity.badInput && value === controllo.value) {
         if (scritto.value === null) controllo.value = testo(valore.value)
         return
       }
-      // On its way to 2024 a typed year passes through 0002 and 0020; nobody means one before 1900.
-      const incompleto = validity.badInput || /^(0|1[0-8])\d*-/.test(value)
+      // On its way to 2024 a typed year passes through 0002 and 0020; nobody tells of one before 1800.
+      const incompleto = validity.badInput || /^(0|1[0-7])\d*-/.test(value)
       scritto.value = incompleto ? value : null
       if (!incompleto) scrivi(leggi(value))
       // With the day typed first, the date had another month and year for a moment: nobody meant that one.

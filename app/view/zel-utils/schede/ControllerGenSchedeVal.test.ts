@@ -90,3 +90,12 @@ test('the score stands over the highest that the answers can reach, and a missin
   await conferma(schermo)
   expect(salvati()).toBe(1)
 })
+
+test.each([
+  ['nothing', {}, ['', true]],
+  ['what the server says it does', { modelPunteggio: { punteggio: 0 } }, ['Rischio di caduta alto', false]],
+])('the score of a registration that was saved without its answers means %s', async (_, altro, atteso) => {
+  const { schermo } = await apri({ 'skval/tinetti/get': () => ({ success: true, data: [{ id: 9, voce: null, ...altro }] }) })
+  await vi.waitFor(() => expect(schermo.vettorePunteggi).not.toBeNull())
+  expect([schermo.descrizioneFascia(0), schermo.parziale]).toEqual(atteso)
+})

@@ -214,10 +214,21 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
     const { nonSomministrabile } = this.record as { nonSomministrabile?: unknown }
     return (nonSomministrabile ?? this.registrazione?.nonSomministrabile) === 'T'
   }
+  private get salvata() {
+    return this.recordTestata !== null || zelValidId(this.record.id)
+  }
+  /** Answers are missing without which there is no score. */
+  protected get incompleta() {
+    return this.mancanti.length > 0
+  }
   /** There is a score: neither does an empty form score 0, nor one that needs further answers. */
   protected get valutato() {
-    if (this.nonSomministrabile) return false
-    return this.dirty ? !this.mancanti.length : this.recordTestata !== null || zelValidId(this.record.id)
+    return !this.nonSomministrabile && !this.parziale && (this.dirty ? !this.incompleta : this.salvata)
+  }
+  /** It was saved without all its answers, as by an older system: unless the server has scored it, 0 doesn't mean that all is well. */
+  get parziale() {
+    if (this.dirty || this.nonSomministrabile || !this.conTotale || this.punteggioServer !== null) return false
+    return this.salvata && this.incompleta
   }
   /** What a score means. */
   fascia(punteggio: number) {

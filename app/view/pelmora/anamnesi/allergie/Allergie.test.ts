@@ -33,6 +33,15 @@ test("a list that can't be read is no list of no allergies, nor the former resid
   expect(schermo.righe).toEqual([])
 })
 
+test('one that comes without a name is told by what is known of it', async () => {
+  const senzaNome = [{ id: 1, idTipo: 'A', idCategoria: 'G', codice: 'J01C', descrizione: null }, { id: 2 }]
+  const { schermo } = await apriVideata(AllergieController, 'S', {
+    [`${SERVIZIO}/getlist`]: () => ({ success: true, data: senzaNome }),
+  })
+  await letta(schermo)
+  expect(schermo.righe.map(({ descrizione }) => descrizione)).toEqual(['Gruppo ATC J01C', 'Senza descrizione'])
+})
+
 async function nuova(risposte: Risposte = {}) {
   const aperta = await apriVideata(EditAllergieController, 'S', risposte, { anagraficaExtra: adelina })
   aperta.pagina.anagraficaCorrente = adelina

@@ -94,7 +94,7 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
   get tipi() {
     const { record } = this.zelConfig
     if (record) return [...TIPI, NESSUNA_ALLERGIA, NESSUNA_INTOLLERANZA].filter((tipo) => tipo.zelInputValue === record.idTipo)
-    const nessuna = (...tipi: string[]) => this.attuali && !this.attuali.some(({ idTipo }) => tipi.includes(idTipo))
+    const nessuna = (...tipi: string[]) => this.attuali && !this.attuali.some(({ idTipo }) => !idTipo || tipi.includes(idTipo))
     return [...TIPI, ...(nessuna('A', 'X') ? [NESSUNA_ALLERGIA] : []), ...(nessuna('I', 'Y') ? [NESSUNA_INTOLLERANZA] : [])]
   }
   get conAllergene() {

@@ -35,7 +35,10 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
   tab: string | undefined = undefined
   /** True while a note is being written. */
   nuovaNota = false
-  /** The restraint on screen is over, and no other one is prescribed by now. */
+  /**
+   * The restraint on screen is over, and no means are known to be prescribed by now. A newer one may be in force all the same:
+   * those from an older system name none.
+   */
   senzaPrescrizione = false
   private readonly ultimaVerifica = soloUltimo()
   /** The prescription whose revision got no answer. */

@@ -25,7 +25,8 @@ const GLICEMIA = 'ultima glicemia'
 /** A glycaemia that was measured on another day says little about now. */
 export const vecchia = ({ data }: Glicemia) => !dmyIsEqual(leggiData(data) ?? new Date(0))
 
-const reagisce = ({ idTipo }: Allergia) => 'AI'.includes(idTipo)
+/** Only two kinds deny it: one of no known kind is an allergy, too. */
+const reagisce = ({ idTipo }: Allergia) => idTipo !== 'X' && idTipo !== 'Y'
 
 const VUOTO = {
   allergie: null as Allergia[] | null,

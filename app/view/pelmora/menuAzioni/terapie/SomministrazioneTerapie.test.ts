@@ -527,12 +527,19 @@ test(
   },
 )
 
-test('to know of no allergy is no alarm', TEMPO, async () => {
+test.each([
+  ['to know of none is no alarm', 'X', 'Nessuna allergia o intolleranza registrata'],
+  ['one of no known kind is an alarm', null, 'Nichel'],
+])('of allergies, %s', TEMPO, async (_, idTipo, detto) => {
   const utente = await apriGiro(ADELINA)
+  const dati: Record<string, unknown> = {
+    'terapie/allergie/exists': true,
+    'terapie/allergie/getlist': [{ id: 1, idTipo, descrizione: 'Nichel' }],
+  }
   utente.rete.strada = (procedi, { servizio }) =>
-    servizio === 'terapie/allergie/exists' ? Promise.resolve(Response.json({ success: true, data: true })) : procedi()
+    servizio in dati ? Promise.resolve(Response.json({ success: true, data: dati[servizio] })) : procedi()
   await utente.sceglie(BRUNO)
-  expect(allergie()).toContain('Nessuna allergia')
+  expect(allergie()).toContain(detto)
   await utente.esce()
 })
 

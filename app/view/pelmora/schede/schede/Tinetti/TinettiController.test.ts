@@ -24,8 +24,8 @@ async function apri() {
 
 test.each([
   ['every answer at its highest', risposte(), ['12/12', '16/16', '28 Rischio di caduta basso']],
-  ['answers that arrive as numbers', { andTronco: 2, eqSedersi: 1 }, ['2/12', '1/16', '3 Rischio di caduta alto']],
-  ['nothing answered', {}, ['0/12', '0/16', '0 Rischio di caduta alto']],
+  ['answers that arrive as numbers', { andTronco: 2, eqSedersi: 1 }, ['2/12', '1/16', '3 ']],
+  ['nothing answered', {}, ['0/12', '0/16', '0 ']],
   [
     '19, where the Morse scale asked for it',
     { ...risposte(9), progrMorse: 77 },

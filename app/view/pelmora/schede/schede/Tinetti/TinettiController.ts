@@ -28,7 +28,7 @@ export class TinettiController extends ControllerGenSchedeVal<Tinetti> {
   }
   /** Only asked for where the Morse scale has raised the question. */
   private get rischioCadute() {
-    if (!this.record.progrMorse) return ''
+    if (!this.record.progrMorse || this.parziale) return ''
     return this.punteggio > A_RISCHIO ? ' - Non a rischio cadute' : ' - A rischio cadute'
   }
 

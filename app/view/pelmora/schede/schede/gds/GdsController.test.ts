@@ -30,8 +30,8 @@ test.each([
 })
 
 test.each([
-  ['shorter than the test', '0111', '3/30 Nessuna depressione'],
-  ['empty', null, '0/30 Nessuna depressione'],
+  ['shorter than the test', '0111', '3/30'],
+  ['empty', null, '0/30'],
 ])('stored answers that are %s leave the others open, and a save asks for them', async (_, valoriTest, totale) => {
   const { schermo, chieste } = await apriVideata(GdsController, 'S', {}, { codVideata: 8 })
   schermo.riempi(schermo.store.daServer({ id: schermo.record.id, valoriTest }))

@@ -17,6 +17,9 @@ export class NrsVrsVasController extends ControllerGenSchedeVal<Dolore> {
   override get punteggio() {
     return this.record.valore ?? 0
   }
+  protected override get incompleta() {
+    return this.record.valore === null
+  }
   protected override get massimo() {
     return this.scala.massimo
   }
