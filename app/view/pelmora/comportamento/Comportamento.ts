@@ -1,5 +1,6 @@
 import { ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
+import type { Firmata } from '@/std/operatore'
 import { leggiPerPagina } from '@/std/servizi'
 import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
 
@@ -53,7 +54,7 @@ interface Comportamento {
 }
 
 /** An evaluation of a behaviour. */
-export interface SchedaComportamento {
+export interface SchedaComportamento extends Firmata {
   id: number
   idTestata: number | null
   tipoComportamento: number | null
@@ -62,8 +63,6 @@ export interface SchedaComportamento {
   dataFine: string | null
   esito: string | null
   note: string | null
-  compilatoreNominativo: string
-  compilatoreFigProf: string
   [domanda: string]: unknown
 }
 

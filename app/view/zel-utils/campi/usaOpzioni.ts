@@ -39,7 +39,8 @@ export const uguali = (a: unknown, b: unknown) => String(a ?? '') === String(b ?
 
 /** A value that is not among the options is still the record's: what shows in place of its text. */
 export const fuoriElenco = (fase: StatoOpzioni['in'], codice: unknown) =>
-  ({ arrivo: '…', errore: String(codice), elenco: `${codice} (non più in elenco)` })[fase]
+  // A code of 0 may have been an answer's, or say that there was none: nobody knows by now.
+  ({ arrivo: '…', errore: String(codice), elenco: `${codice} (non ${uguali(codice, 0) ? '' : 'più '}in elenco)` })[fase]
 
 /**
  * What there is to choose from, and after it what was chosen all the same: the facility may have withdrawn an answer since, and
@@ -100,6 +101,8 @@ export function usaOpzioni(props: FonteOpzioni) {
   watch(() => [props.area, props.domanda], leggi, { immediate: true })
 
   return {
+    /** Whether something was answered: no answer has the id 0, though a server may say so for none. One's own code can be 0. */
+    risposto: (valore: unknown) => (valore ?? '') !== '' && !(String(valore) === '0' && props.area && !props.codice),
     stato: computed<StatoOpzioni>(() => (props.opzioni ? { in: 'elenco', opzioni: props.opzioni } : catalogo.value)),
     riprova: leggi,
   }

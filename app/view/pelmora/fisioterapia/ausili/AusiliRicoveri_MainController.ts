@@ -1,5 +1,6 @@
 import { chiama, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
+import type { Firmata } from '@/std/operatore'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
@@ -20,12 +21,10 @@ export interface DettaglioAusilio {
   note?: string | null
 }
 
-export interface Ausilio {
+export interface Ausilio extends Firmata {
   id: number
   descrAusilio: string
   data: string
-  compilatoreNominativo: string
-  compilatoreFigProf: string
   /** Read when somebody opens it. */
   dettaglio?: DettaglioAusilio & { aggiuntivi?: (DettaglioAusilio & { descrAusilio: string | null })[] | null }
 }
