@@ -67,12 +67,14 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
     return { idProfilo: ZEL.parametriGenerali.idProfiloQim }
   }
 
-  override async prepara() {
+  override prepara() {
     void this.aParte(EDIZIONE, async () => {
       this.edizione = (await leggiImpostazioniPatologie()).tipoICD
     })
-    const indirizzo = servizio('diagnosi/ingresso/impostazioni/get')
-    this.impostazioni = (await leggiCondivisa<Impostazioni | null>(indirizzo, this.profilo)) ?? {}
+    return this.aParte('impostazioni delle diagnosi', async () => {
+      const indirizzo = servizio('diagnosi/ingresso/impostazioni/get')
+      this.impostazioni = (await leggiCondivisa<Impostazioni | null>(indirizzo, this.profilo)) ?? {}
+    })
   }
 
   override parametriCarica({ id }: RecordTestata): Parametri {

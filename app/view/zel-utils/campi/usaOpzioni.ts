@@ -6,6 +6,8 @@ import { codiceRisposta, risposte, rispostePersonalizzate, type Risposta } from 
 /** One of the values to choose from, as most services list them; `valore` is its text or a language key. */
 export interface Opzione {
   codice: string | number
+  /** Its code is an id. */
+  perId?: boolean
   valore: string
   /** Its text is the facility's own, and no key, whatever the language table has under such a word. */
   propria?: boolean
@@ -53,7 +55,8 @@ export const conScelte = (
 ): readonly Opzione[] => [
   ...opzioni,
   ...scelte
-    .filter((scelta) => !opzioni.some(({ codice }) => uguali(codice, scelta)))
+    // No answer has the id 0: a server may say so where none was given.
+    .filter((scelta) => !opzioni.some(({ codice, perId }) => uguali(codice, scelta) || (perId && uguali(0, scelta))))
     .map((codice) => ({ codice, valore: fuoriElenco(fase, codice), propria: true })),
 ]
 
@@ -61,7 +64,7 @@ export const conScelte = (
 export function opzione(risposta: Risposta, codice?: boolean): Opzione {
   const { label, descrizione, id } = risposta
   const valore = (codice && label) || descrizione || label || ''
-  return { codice: codice ? codiceRisposta(risposta) : id, valore, propria: valore !== label }
+  return { codice: codice ? codiceRisposta(risposta) : id, perId: !codice, valore, propria: valore !== label }
 }
 
 /** What a choice offers, for whoever needs its texts without its field. */
@@ -101,8 +104,6 @@ export function usaOpzioni(props: FonteOpzioni) {
   watch(() => [props.area, props.domanda], leggi, { immediate: true })
 
   return {
-    /** Whether something was answered: no answer has the id 0, though a server may say so for none. One's own code can be 0. */
-    risposto: (valore: unknown) => (valore ?? '') !== '' && !(String(valore) === '0' && props.area && !props.codice),
     stato: computed<StatoOpzioni>(() => (props.opzioni ? { in: 'elenco', opzioni: props.opzioni } : catalogo.value)),
     riprova: leggi,
   }
