@@ -131,7 +131,7 @@ export async function apriPagina(
   /** One where something was written already. */
   backend?: Backend,
 ) {
-  vi.useFakeTimers({ now: backend ? Date.now() : new Date('2026-03-10T10:00:00'), toFake: ['Date', ...TEMPO] })
+  vi.useFakeTimers({ now: new Date(`2026-03-10T${backend ? 11 : 10}:00:00`), toFake: ['Date', ...TEMPO] })
   regolaOrologio(new Date())
   suOraIncerta(ritrovaOra)
   const rete = await entra(backend)

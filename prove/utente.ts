@@ -1,3 +1,4 @@
+import { vi } from 'vitest'
 import { createApp, h, type VNode } from 'vue'
 import { bloccato } from '@/std/attesa'
 import { livelli } from '@/std/livelli'
@@ -44,8 +45,9 @@ export class Utente {
     this.finestra.remove()
   }
 
-  vede() {
-    return new Schermata(this.finestra.firstElementChild!)
+  /** The page as it is, or without what stands there struck out. */
+  vede({ soloValide = false } = {}) {
+    return new Schermata(this.finestra.firstElementChild!, soloValide)
   }
 
   /** Touches a button by its name or its text, and waits for what comes of it; false when there is none to touch. */
@@ -62,6 +64,15 @@ export class Utente {
     if (!principale) return
     principale.click()
     await this.rete.quiete()
+  }
+
+  /** Touches the first row of a list that opens something; false where there is none. */
+  async apre() {
+    const riga = this.finestra.querySelector<HTMLElement>('main > :not([hidden]) li button.voce')
+    riga?.click()
+    await vi.dynamicImportSettled()
+    await this.rete.quiete()
+    return riga !== null
   }
 
   /** Chooses a resident from the list. */

@@ -31,6 +31,9 @@ const RIPRENDONO = new Set([
 /** What may be asked at any moment. */
 const SEMPRE = ['refreshJwt', 'serverDateTime']
 
+/** The screen that lies on top. */
+export const videataInVista = () => (livelli.pagine[livelli.attivo as 'Level0']!.zelConfig as BagPagina).percorsoVideata
+
 /** A page on which one registration after the other is written. */
 export class Scrittoio {
   protected utente?: Utente
@@ -110,16 +113,16 @@ export class Scrittoio {
     document.querySelector<HTMLElement>('body > div > dialog li > button')?.click()
     await utente.rete.quiete()
     if (livelli.attivo === attivo) return true
-    this.altrove = (livelli.pagine[livelli.attivo as 'Level0']!.zelConfig as BagPagina).percorsoVideata
+    this.altrove = videataInVista()
     return false
   }
 
   /** Writes a new registration; false when that is done on a page of its own. */
-  async scrive(tutto = false) {
+  async scrive(tutto = false, lasciati?: readonly string[]) {
     const utente = this.utente!
     if (!(await this.comincia())) return false
     await segna(utente)
-    await compila(utente, PER_SALVARE[this.pagina.videata], tutto)
+    await compila(utente, PER_SALVARE[this.pagina.videata], tutto, lasciati)
     return true
   }
 

@@ -58,14 +58,19 @@ async function completa(utente: Utente, tutto = false, dati: Iterable<string> = 
   }
 }
 
-/** Fills in what the forms ask for, and a note. */
-export async function compila(utente: Utente, risposte: Record<string, string> = {}, tutto = false) {
+/** Fills in what the forms ask for, and a note; with `tutto` all there is, but what is `lasciati` empty. */
+export async function compila(
+  utente: Utente,
+  risposte: Record<string, string> = {},
+  tutto = false,
+  lasciati: readonly string[] = [],
+) {
   for (const [nome, valore] of Object.entries(risposte)) {
     const campo = aperti(utente).find((c) => c.nome === nome)
     if (!campo) throw new Error(`No field "${nome}" to write into`)
     if (valore) await scrive(utente, [[campo, valore]])
   }
-  await completa(utente, tutto, Object.keys(risposte))
+  await completa(utente, tutto, [...Object.keys(risposte), ...lasciati])
   const tutti = aperti(utente)
   const vuoti = tutti.filter(vuoto)
   const nota = vuoti.find(libero)

@@ -19,6 +19,8 @@ const FILE = 4
  * - Whoever saves or annuls is told how it went, finds what was typed, and confirms again without doing it twice.
  * - What was written is kept: nobody gives it up without a question, what is corrected after a lost answer is in the record once,
  *   another entry of the same minute is another one, and what a colleague has saved meanwhile is seen before anything is saved.
+ * - What another server leaves out is no word on screen, what nobody touched goes back as it came and stands against no
+ *   correction, and what is refused is done without.
  *
  * A screen is saved with its required fields and a note, then with all its fields. Where that is not enough, the file of its
  * services in the stand-in back end says what to write or to choose, and with an empty text what to leave alone:
