@@ -59,6 +59,9 @@ async function entra(backend = creaBackend()) {
   return new Rete(backend)
 }
 
+/** Each tab of the home is a screen, too. */
+export const LINGUETTE_HOME = ['TabHome', 'TabConsegne', 'TabAgenda', 'TabSchede', 'TabWarning']
+
 /** Every screen that there is a way to, each on its page. */
 export async function tutteLePagine(): Promise<PaginaDaAprire[]> {
   await entra()
@@ -96,6 +99,10 @@ export async function tutteLePagine(): Promise<PaginaDaAprire[]> {
   for (const [videata, [da, ...tocchi]] of Object.entries(PER_APRIRE)) {
     const pagina = pagine.get(da)
     if (pagina && esisteVideata(videata)) pagine.set(videata, { ...pagina, videata, tocchi })
+  }
+  for (const tocco of LINGUETTE_HOME) {
+    const zelConfig = { percorsoVideata: `Home.${tocco}` } as BagPagina
+    pagine.set(tocco, { videata: `Home.${tocco}`, classe: 'Generali.homeAppMenu.HomeAppMenu', zelConfig, tocchi: [tocco] })
   }
   return [...pagine.values()]
 }
