@@ -40,8 +40,8 @@ export async function leggiPolicy(): Promise<Policy> {
     idProfilo: ZEL.parametriGenerali.idProfiloQim,
   })
   // It is asked for once somebody has begun to type: a box would take what they type next.
-  const elenco = await facoltativo(lettura, ({ message }) =>
-    avviso(`Regole per le date passate: ${message || 'rifiutate'}`, 4000),
+  const elenco = await facoltativo('Regole per le date passate', lettura, ({ message }, senza) =>
+    avviso(`${senza}: ${message || 'rifiutate'}`, 4000),
   )
   return elenco?.[0] ?? {}
 }

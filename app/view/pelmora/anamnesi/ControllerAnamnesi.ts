@@ -27,8 +27,10 @@ export abstract class ControllerAnamnesi<T extends { id: number | null }> extend
   override async suNuovo(record: T) {
     if (!this.servizioUltima) return
     const parametri = { idRicovero: this.ospite!.idRicovero, dataAl: adesso() }
-    const lettura = leggi<Registrazione[] | Registrazione | null>(this.servizioUltima, parametri)
-    const lette = await facoltativo(lettura.then((riga) => [riga ?? []].flat()))
+    const lettura = leggi<Registrazione[] | Registrazione | null>(this.servizioUltima, parametri).then((riga) =>
+      [riga ?? []].flat(),
+    )
+    const lette = await facoltativo('Ultima registrazione non ripresa', lettura)
     // Refused, there is nothing to begin with, and nothing to look for again at the confirm.
     if (!lette) return
     const [ultima] = lette

@@ -15,7 +15,8 @@ export class DiagnosiAccertataController extends ControllerDiagnosi {
 
   /** A new registration confirms or corrects the last diagnosis, so it begins with it. */
   protected override async diagnosiIniziali(di: Parametri) {
-    const ultime = await facoltativo(leggi<Diagnosi[] | null>(`${ZelRootServer}/zel/qim/vz/ws/portlet/diagnosidet/list`, di))
+    const lettura = leggi<Diagnosi[] | null>(`${ZelRootServer}/zel/qim/vz/ws/portlet/diagnosidet/list`, di)
+    const ultime = await facoltativo('Ultime diagnosi non riprese', lettura)
     return ultime?.length ? ultime : this.precedenti
   }
 }

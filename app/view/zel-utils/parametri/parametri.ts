@@ -155,7 +155,7 @@ export async function testoParametro(nome: NomeParametro, valore: unknown): Prom
   if (parametro.campo === 'SiNo') return valore === 'T' ? 'SI' : 'NO'
   if (parametro.campo === 'Numero') return scriviNumero(Number(valore))
   const scelti = parametro.campo === 'SceltaMultipla' ? leggiScelte(String(valore)) : [valore]
-  const opzioni = (await facoltativo(leggiOpzioni(parametro))) ?? []
+  const opzioni = (await facoltativo(`Senza ${traduci(parametro.label)}`, leggiOpzioni(parametro))) ?? []
   const scelte = opzioni.filter(({ codice }) => scelti.some((scelto) => uguali(codice, scelto)))
   return scelte.map(({ valore }) => traduci(valore)).join('\n')
 }
