@@ -66,6 +66,17 @@ export class Utente {
     await this.rete.quiete()
   }
 
+  /** Opens the other tabs of the page one after the other, and then again the one that was open. */
+  async sfoglia(guarda: () => Promise<unknown>) {
+    const linguette = [...this.finestra.querySelectorAll('main > :not([hidden]) [role=tab]')] as HTMLButtonElement[]
+    const aperta = (linguetta: Element) => Number(linguetta.getAttribute('aria-selected') === 'true')
+    for (const linguetta of linguette.toSorted((a, b) => aperta(a) - aperta(b))) {
+      linguetta.click()
+      await this.rete.quiete()
+      await guarda()
+    }
+  }
+
   /** Touches the first row of a list that opens something; false where there is none. */
   async apre() {
     const riga = this.finestra.querySelector<HTMLElement>('main > :not([hidden]) li button.voce')

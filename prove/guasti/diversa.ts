@@ -124,6 +124,8 @@ class Diversa extends Scrittoio {
       return { detto, vista }
     }
     const { vista } = await leggi()
+    // Each value is told otherwise in an even round, too.
+    if (!modo || (modo.valori && !((modo.verso ?? 0) % 2))) await utente.sfoglia(leggi)
     const valide = modo && !modo.annullate ? [] : utente.vede({ soloValide: true }).righe
     if (vista.pulsante('Riprova') && !modo?.rifiuta) male.add('something could not be read')
     if (await this.scriveQualcosa(utente, racconto)) {

@@ -60,7 +60,10 @@ const origine = (errore: unknown) => (errore instanceof Error && /app\/[^:?]*/.e
 /** No error ends in the console, or nowhere. Gives those of the test that is running. */
 function nienteDiInascoltato() {
   const errori: string[] = []
-  const nota = (...parole: unknown[]) => void errori.push([...parole, origine(parole[0])].join(' ').trim())
+  const nota = (...parole: unknown[]) => {
+    // There is nothing to draw on.
+    if (!String(parole[0]).startsWith('Failed to create chart')) errori.push([...parole, origine(parole[0])].join(' ').trim())
+  }
   beforeAll(() => {
     const altri = process.listeners('unhandledRejection')
     process.removeAllListeners('unhandledRejection').on('unhandledRejection', nota)
