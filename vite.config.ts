@@ -54,6 +54,8 @@ export default defineConfig({
     reporters: ['default', nessunaProva],
     // The first test of a file may wait for the whole back end to load, on a busy machine for long.
     testTimeout: 20_000,
+    // Pages come and go by the thousand: with more room for what is short-lived a tenth of the time is saved.
+    execArgv: ['--max-semi-space-size=64'],
     maxWorkers: process.env.CI ? undefined : '50%',
   },
 })

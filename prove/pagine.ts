@@ -15,7 +15,7 @@ import { PanelPortletController } from '@/view/generali/panelPortlet/PanelPortle
 import { WarningsWidgetController } from '@/view/pelmora/warnings/WarningsWidgetController'
 import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
 import { accedi } from './accedi'
-import { creaBackend } from '@demo/backend'
+import { creaBackend, type Backend } from '@demo/backend'
 import { MENU } from '@demo/dati/menu'
 import type { DelProfilo, PerAprire, PerSalvare } from '@demo/motore'
 import creaMenu from '@demo/servizi/videate'
@@ -49,8 +49,7 @@ export const ADELINA = 7001
 const RESIDENZA = 11
 
 /** Signs the nurse in at a back end of her own, with nothing open yet and nothing read. */
-async function entra() {
-  const backend = creaBackend()
+async function entra(backend = creaBackend()) {
   const { token, refreshToken } = await accedi(backend)
   salvaToken(token, refreshToken)
   nuovoServer()
@@ -59,6 +58,9 @@ async function entra() {
   Object.assign(livelli, { attivo: 'Level0', pagine: {} })
   return new Rete(backend)
 }
+
+/** Each tab of the home is a screen, too. */
+export const LINGUETTE_HOME = ['TabHome', 'TabConsegne', 'TabAgenda', 'TabSchede', 'TabWarning']
 
 /** Every screen that there is a way to, each on its page. */
 export async function tutteLePagine(): Promise<PaginaDaAprire[]> {
@@ -98,6 +100,10 @@ export async function tutteLePagine(): Promise<PaginaDaAprire[]> {
     const pagina = pagine.get(da)
     if (pagina && esisteVideata(videata)) pagine.set(videata, { ...pagina, videata, tocchi })
   }
+  for (const tocco of LINGUETTE_HOME) {
+    const zelConfig = { percorsoVideata: `Home.${tocco}` } as BagPagina
+    pagine.set(tocco, { videata: `Home.${tocco}`, classe: 'Generali.homeAppMenu.HomeAppMenu', zelConfig, tocchi: [tocco] })
+  }
   return [...pagine.values()]
 }
 
@@ -129,11 +135,13 @@ export async function apriPagina(
   { videata, classe, zelConfig, tocchi = [] }: PaginaDaAprire,
   idRicovero: number,
   strada = regolare,
+  /** One where something was written already. */
+  backend?: Backend,
 ) {
-  vi.useFakeTimers({ now: new Date('2026-03-10T10:00:00'), toFake: ['Date', ...TEMPO] })
+  vi.useFakeTimers({ now: new Date(`2026-03-10T${backend ? 11 : 10}:00:00`), toFake: ['Date', ...TEMPO] })
   regolaOrologio(new Date())
   suOraIncerta(ritrovaOra)
-  const rete = await entra()
+  const rete = await entra(backend)
   ZEL.parametriGenerali.idProfiloQim = DEL_PROFILO[videata] ?? RESIDENZA
   const utente = new Utente(rete)
   await utente.sceglie(idRicovero)

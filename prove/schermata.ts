@@ -49,7 +49,10 @@ export class Schermata {
   private finestra?: HTMLElement
   private readonly pulsanti: { elemento: HTMLElement; finestra?: HTMLElement }[] = []
 
-  constructor(pagina: Node) {
+  constructor(
+    pagina: Node,
+    private readonly soloValide = false,
+  ) {
     this.scendi(pagina, { nome: '', nascosto: false, fermo: false, modulo: false })
   }
 
@@ -81,6 +84,8 @@ export class Schermata {
   private guarda(e: HTMLElement, posto: Posto) {
     // Another page lies over this one.
     if (e.hasAttribute('hidden')) return
+    // Struck out, it counts no more.
+    if (this.soloValide && e.matches('li.annullata')) return
     posto.nome = e.getAttribute('data-ref') ?? posto.nome
     posto.nascosto ||= Boolean(e.getAttribute('style')?.includes('display: none'))
     posto.fermo ||= FERMI.some((stato) => e.hasAttribute(stato))
@@ -105,7 +110,8 @@ export class Schermata {
 
   private controllo(elemento: HTMLInputElement, scelta: boolean, posto: Posto) {
     const tenuto = scelta ? (elemento.getAttribute('aria-checked') === 'true' ? 'x' : '') : elemento.value
-    this.descrivi(elemento, posto, `= ${tenuto}`)
+    const scritto = elemento instanceof HTMLSelectElement ? elemento.selectedOptions[0]?.text : tenuto
+    this.descrivi(elemento, posto, `= ${scritto ?? ''}`)
     const { cornice, nome, nascosto, fermo, modulo } = posto
     if (!cornice || !modulo) return
     let campo = cornice.campi.find((c) => c.nome === nome)

@@ -1,3 +1,4 @@
+import { vi } from 'vitest'
 import { createApp, h, type VNode } from 'vue'
 import { bloccato } from '@/std/attesa'
 import { livelli } from '@/std/livelli'
@@ -44,8 +45,9 @@ export class Utente {
     this.finestra.remove()
   }
 
-  vede() {
-    return new Schermata(this.finestra.firstElementChild!)
+  /** The page as it is, or without what stands there struck out. */
+  vede({ soloValide = false } = {}) {
+    return new Schermata(this.finestra.firstElementChild!, soloValide)
   }
 
   /** Touches a button by its name or its text, and waits for what comes of it; false when there is none to touch. */
@@ -62,6 +64,26 @@ export class Utente {
     if (!principale) return
     principale.click()
     await this.rete.quiete()
+  }
+
+  /** Opens the other tabs of the page one after the other, and then again the one that was open. */
+  async sfoglia(guarda: () => Promise<unknown>) {
+    const linguette = [...this.finestra.querySelectorAll('main > :not([hidden]) [role=tab]')] as HTMLButtonElement[]
+    const aperta = (linguetta: Element) => Number(linguetta.getAttribute('aria-selected') === 'true')
+    for (const linguetta of linguette.toSorted((a, b) => aperta(a) - aperta(b))) {
+      linguetta.click()
+      await this.rete.quiete()
+      await guarda()
+    }
+  }
+
+  /** Touches the first row of a list that opens something; false where there is none. */
+  async apre() {
+    const riga = this.finestra.querySelector<HTMLElement>('main > :not([hidden]) li button.voce')
+    riga?.click()
+    await vi.dynamicImportSettled()
+    await this.rete.quiete()
+    return riga !== null
   }
 
   /** Chooses a resident from the list. */

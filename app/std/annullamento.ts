@@ -1,19 +1,15 @@
 import { annullata, qimGetBlocchi, type ConBlocco } from './blocchi'
 import { FormattaData, FormattaOra } from './date'
+import { compilatoreDi, type Firmata } from './operatore'
 import { traduci } from './traduci'
 
-interface Autore {
-  compilatoreNominativo?: string | null
-  compilatoreFigProf?: string | null
-}
-
 /** Says that something was annulled, by whom, when and why: as far as it is known, and everywhere alike. */
-export function dettoAnnullato(da?: Autore | null, quando?: string | null, perche?: string | null) {
-  const { compilatoreNominativo: nome, compilatoreFigProf: figura } = da ?? {}
+export function dettoAnnullato(da?: Firmata | null, quando?: string | null, perche?: string | null) {
+  const nome = da?.compilatoreNominativo
   const giorno = FormattaData(quando)
   const parti = [
     traduci('ANNULLATO'),
-    ...(nome ? [traduci('DA'), nome, figura && `(${figura})`] : []),
+    ...(nome ? [traduci('DA'), compilatoreDi(da!)] : []),
     ...(quando ? [traduci('IL_GIORNO'), giorno || quando] : []),
     ...(giorno ? [traduci('ALLE').toLowerCase(), FormattaOra(quando)] : []),
   ]
@@ -23,7 +19,7 @@ export function dettoAnnullato(da?: Autore | null, quando?: string | null, perch
 }
 
 /** The same of a registration; nothing of one that still counts. Its compiler is named where nobody else could have done it. */
-export function annullamento(di: ConBlocco, da?: Autore | null) {
+export function annullamento(di: ConBlocco, da?: Firmata | null) {
   if (!annullata(di)) return ''
   const { deletedData, tipoBlocco } = di
   const blocco = tipoBlocco ? qimGetBlocchi(tipoBlocco) : null

@@ -55,11 +55,12 @@ const nodi = (padre: Node): VNodeChild[] =>
  * Shows a text of the language table or of the server with its bold, italics, lists, tables, breaks and blocks. All that is
  * taken from its markup is the names of allowed elements, and how many columns a cell spans.
  */
-export const Markup: FunctionalComponent<{ testo: string }> = ({ testo }) => (/[<&]/.test(testo) ? nodi(leggi(testo)) : testo)
+export const Markup: FunctionalComponent<{ testo: string | null | undefined }> = ({ testo }) =>
+  testo && /[<&]/.test(testo) ? nodi(leggi(testo)) : testo
 Markup.props = ['testo']
 
 /** A long name such as "Allergie/Intolleranze" may break after the stroke. */
 export const spezzabile = (testo: string) => testo.replace(/(?<!<)\//g, '/\u200b')
 
 /** Its words alone, in one line, for where nothing but text can stand, such as the entries of a list. */
-export const soloTesto = (testo: string) => leggi(testo.replace(/\s*<br>\s*/g, ' ')).textContent
+export const soloTesto = (testo: string | null | undefined) => leggi((testo ?? '').replace(/\s*<br>\s*/g, ' ')).textContent

@@ -1,5 +1,6 @@
 import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
+import { avviso, facoltativo } from './messaggi'
 
 /** How far a profile may move the date and time of a new registration into the past. */
 export interface Policy {
@@ -35,8 +36,12 @@ export const modificabili = (policy: Policy, dove: Dove) => REGOLE[dove][regola(
 
 /** The policy of the profile in use; one that was never set up leaves date and time free. */
 export async function leggiPolicy(): Promise<Policy> {
-  const elenco = await leggi<Policy[] | null>(`${ZelRootServer}/zel/qim/vz/ws/genQim/retrodatazione/getbyidprofilo`, {
+  const lettura = leggi<Policy[] | null>(`${ZelRootServer}/zel/qim/vz/ws/genQim/retrodatazione/getbyidprofilo`, {
     idProfilo: ZEL.parametriGenerali.idProfiloQim,
   })
+  // It is asked for once somebody has begun to type: a box would take what they type next.
+  const elenco = await facoltativo('Regole per le date passate', lettura, ({ message }, senza) =>
+    avviso(`${senza}: ${message || 'rifiutate'}`, 4000),
+  )
   return elenco?.[0] ?? {}
 }

@@ -43,8 +43,9 @@ export function caricaLingua() {
 /** Ends a text that is no key: a blank without width, which no key has. */
 const COME_SCRITTO = '\u200B'
 
-/** The text of a language key, or the key itself when the table has none. */
-export function traduci(chiave: string, valori: readonly unknown[] = []): string {
+/** The text of a language key, or the key itself when the table has none; nothing has no text. */
+export function traduci(chiave: string | null | undefined, valori: readonly unknown[] = []): string {
+  if (chiave == null) return ''
   if (String(chiave).endsWith(COME_SCRITTO)) return chiave.slice(0, -1)
   const testo = testi.value.get(String(chiave).toUpperCase())
   if (!testo) return chiave
@@ -55,4 +56,4 @@ export function traduci(chiave: string, valori: readonly unknown[] = []): string
  * A text that a facility has worded itself, for a component that would take it for a key: its "Catetere" may be another than
  * that of the table.
  */
-export const comeScritto = (testo: string | null) => `${testo ?? ''}${COME_SCRITTO}`
+export const comeScritto = (testo: string | null | undefined) => `${testo ?? ''}${COME_SCRITTO}`

@@ -47,7 +47,7 @@ export const perAprire: PerAprire = {
 }
 
 export const perSalvare: PerSalvare = {
-  'VZ.comportamento.interventi.InterventiAvversiviLimitativi': { tipologia: 'Farmaco al bisogno' },
+  'VZ.comportamento.interventi.InterventiAvversiviLimitativi': { tipologia: 'Farmaco al bisogno', _tmp_come: '' },
 }
 
 /** Behaviours that need care, how they were evaluated, and what was done against them. */

@@ -1,3 +1,5 @@
+import { LINGUETTE_HOME } from '../pagine'
+
 /** Screens on which something is written without a form of a page's own, and the tests that lose its answers. */
 const PROVE: Record<string, string> = {
   'Generali.allegati.Allegati': 'generali/allegati/AllegatiInsert',
@@ -12,6 +14,7 @@ const PROVE: Record<string, string> = {
 
 /** Screens that show what was written elsewhere, or lead there. */
 const LETTE = new Set([
+  ...LINGUETTE_HOME.map((linguetta) => `Home.${linguetta}`),
   'VZ.fisioterapia.ausili.AusiliRicoveri_Main',
   'VZ.icf.Icf',
   'VZ.menuAzioni.attivita.ril.nonProgrammata.OspitiNonProgrammata',

@@ -3,6 +3,7 @@ import { ZEL } from '@/data/ZEL'
 import { adesso } from '@/std/oggi'
 import { operatore } from '@/std/operatore'
 import { leggiCondivisa } from '@/std/servizi'
+import { alfabetico } from '@/std/testi'
 
 /** An entry of a choice list. */
 export interface Voce {
@@ -66,7 +67,7 @@ export const leggiInterventiPai = () => elenco<Voce>('paiccc/interventipaiccc/cb
 export async function leggiAssistiti() {
   const ora = adesso()
   const righe = await leggi<Assistito[] | null>(`${base}/anagrafica/list`, { ...profilo(), dal: ora, al: ora })
-  return (righe ?? []).sort((a, b) => a.nominativo.localeCompare(b.nominativo, 'it'))
+  return (righe ?? []).sort((a, b) => alfabetico(a.nominativo, b.nominativo))
 }
 
 /** A scale by its screen code; a scale that the server does not know has no measures and no trend. */

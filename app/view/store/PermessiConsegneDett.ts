@@ -2,6 +2,7 @@ import { GeneraleStore } from '@/data/GeneraleStore'
 import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { operatore } from '@/std/operatore'
+import { alfabetico } from '@/std/testi'
 
 /** Whether a professional figure takes part in handovers. */
 interface PermessoConsegna {
@@ -11,8 +12,6 @@ interface PermessoConsegna {
   codpermesso: string | null
   descrizione: string | null
 }
-
-const confronta = (a: string | null, b: string | null) => (a ?? '').localeCompare(b ?? '')
 
 /** The professional figures that the operator may hand over to: the permitted ones first, by name. */
 export class PermessiConsegneDett extends GeneraleStore<PermessoConsegna> {
@@ -26,6 +25,6 @@ export class PermessiConsegneDett extends GeneraleStore<PermessoConsegna> {
       codFigProf: operatore()?.tipo,
       idProfilo: ZEL.parametriGenerali.idProfiloQim,
     })
-    this.loadData((righe ?? []).sort((a, b) => confronta(b.permesso, a.permesso) || confronta(a.descrizione, b.descrizione)))
+    this.loadData((righe ?? []).sort((a, b) => alfabetico(b.permesso, a.permesso) || alfabetico(a.descrizione, b.descrizione)))
   }
 }

@@ -11,7 +11,7 @@ export const intestazione = (sostituita: string) =>
 /** The headings that a text begins with, one a line; nothing else of a typed one is markup. */
 const INTESTAZIONI = /^(?:<span[^>]*><b>[^<]*<\/b><\/span>(?:\n|(?:<br>)+))+/
 
-export function dividi(nota: string | null) {
+export function dividi(nota: string | null | undefined) {
   const intestazioni = nota?.match(INTESTAZIONI)?.[0] ?? ''
   return { intestazioni, testo: (nota ?? '').slice(intestazioni.length) }
 }

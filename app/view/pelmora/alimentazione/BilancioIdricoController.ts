@@ -2,21 +2,19 @@ import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { bloccando } from '@/std/attesa'
 import { dmyIsEqual, dmyIsGreater, FormattaOra, sommaDataOra } from '@/std/date'
 import { adesso, oggi } from '@/std/oggi'
-import { idOperatore } from '@/std/operatore'
+import { idOperatore, type Firmata } from '@/std/operatore'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 import type { BagVoce } from '@/view/zel-utils/registrazione/NuovaVoceController'
 
 /** What a resident has drunk, or given off, at an hour of the day. */
-export interface VoceIdrica {
+export interface VoceIdrica extends Firmata {
   id: number
   data: string
   introdotto: number | null
   espulso: number | null
   note: string | null
-  compilatoreNominativo: string
-  compilatoreFigProf: string
   deletedData: string | null
 }
 

@@ -1,9 +1,10 @@
 import { leggiData } from '@/data/date'
 import { dmyIsEqual } from '@/std/date'
 import { adesso, oggi } from '@/std/oggi'
+import { compilatoreDi, type Firmata } from '@/std/operatore'
 
 /** What was eaten of a meal, or drunk with it: two rows make a meal. */
-export interface RigaPasto {
+export interface RigaPasto extends Firmata {
   id: number
   /** 2 is Monday, 8 Sunday. */
   giornoDellaSettimana: number
@@ -12,8 +13,6 @@ export interface RigaPasto {
   tipoRecord: 'A' | 'I'
   data: string
   convalidato: boolean
-  compilatoreNominativo: string | null
-  compilatoreFigProf: string | null
   oraConvalida: string | null
   regAnnullate: boolean
   /** The picture of the quantity, such as "alimentazione-3". */
@@ -63,5 +62,4 @@ export const presto = (riga: RigaPasto) => isToday(riga) && adesso().getHours() 
 /** The quarters that a picture's name tells; nothing when none was recorded. */
 export const quarti = (nomeIcona: string) => (/-([0-4])$/.test(nomeIcona) ? Number(nomeIcona.at(-1)) : null)
 
-export const chiHaRegistrato = ({ compilatoreNominativo, compilatoreFigProf, oraConvalida }: RigaPasto) =>
-  `Compilatore: ${compilatoreNominativo} (${compilatoreFigProf}), Ore: ${oraConvalida}`
+export const chiHaRegistrato = (riga: RigaPasto) => `Compilatore: ${compilatoreDi(riga)}, Ore: ${riga.oraConvalida ?? ''}`

@@ -26,9 +26,13 @@ export abstract class ControllerDomande extends ControllerAnamnesi<Racconto> {
   /** What is sent of an answer; who gave it and when is added. */
   abstract aDettaglio(dettaglio: Dettaglio): object
 
-  /** Without its questions the answers would be saved as empty. */
-  override async prepara() {
-    this.domande = await this.leggiDomande()
+  /** Without them there is still the portlet's text to read and to write. */
+  override prepara() {
+    return this.aParte('domande', async () => {
+      this.domande = await this.leggiDomande()
+      // Asked for again, they come when a registration is on screen.
+      for (const record of [this.record, this.originale]) if (record) this.conNote(record, this.registrazione)
+    })
   }
 
   override recordVuoto() {
@@ -38,13 +42,13 @@ export abstract class ControllerDomande extends ControllerAnamnesi<Racconto> {
     return this.conNote(super.daRecord(riga), riga)
   }
   private conNote(record: Racconto, riga: Registrazione | null) {
-    for (const { id } of this.domande ?? [])
+    for (const { id } of this.domande)
       record[`_tmp_memo_${id}`] = testo(dettagli(riga).find(({ codRisposta }) => codRisposta === id)?.note)
     return record
   }
 
-  /** Answers to questions that the profile no longer asks: they can be read, and stay with their registration. */
-  get nonPiuChieste() {
+  /** Answers to questions that are not, or no longer, asked: they can be read, and stay with their registration. */
+  get altreRisposte() {
     return dettagli(this.registrazione).filter(({ codRisposta }) => !this.domande.some(({ id }) => id === codRisposta))
   }
   override aRecord(record: Racconto): object {
@@ -54,7 +58,7 @@ export abstract class ControllerDomande extends ControllerAnamnesi<Racconto> {
       codRisposta: id,
       note: record[`_tmp_memo_${id}`] ?? null,
     }))
-    return { ...record, dettagli: [...attuali, ...this.nonPiuChieste] }
+    return { ...record, dettagli: [...attuali, ...this.altreRisposte] }
   }
   override corpoSalva(record: Record<string, unknown>) {
     const comuni = { compilatore: idOperatore(), data: record.data, codEnte: ZEL.parametriGenerali.codEnte }

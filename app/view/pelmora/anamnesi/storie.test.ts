@@ -91,7 +91,7 @@ test('an answer to a question of the past can be read, and stays with its regist
   const { schermo, chieste } = await apriVideata(InfermieristicaController, 'S', {
     'anamnesi/infermieristica/get': () => riga(ULTIMA),
   })
-  expect(schermo.nonPiuChieste.map(({ note }) => note)).toEqual(['Vaccinata'])
+  expect(schermo.altreRisposte.map(({ note }) => note)).toEqual(['Vaccinata'])
   schermo.record.notePortlet = 'Porta gli occhiali e le protesi'
   await conferma(schermo)
   const { dettagli } = chieste('anamnesi/infermieristica/update')[0]!.corpo as { dettagli: { codRisposta: number }[] }

@@ -1,6 +1,7 @@
 import { ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import type { ConBlocco } from '@/std/blocchi'
+import type { Firmata } from '@/std/operatore'
 import { leggiPerPagina } from '@/std/servizi'
 import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
 
@@ -54,7 +55,7 @@ interface Comportamento {
 }
 
 /** An evaluation of a behaviour. */
-export interface SchedaComportamento extends ConBlocco {
+export interface SchedaComportamento extends ConBlocco, Firmata {
   id: number
   idTestata: number | null
   tipoComportamento: number | null
@@ -63,8 +64,6 @@ export interface SchedaComportamento extends ConBlocco {
   dataFine: string | null
   esito: string | null
   note: string | null
-  compilatoreNominativo: string
-  compilatoreFigProf: string
   [domanda: string]: unknown
 }
 

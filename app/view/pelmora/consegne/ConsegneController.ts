@@ -3,7 +3,7 @@ import { leggi, Rifiuto } from '@/data/http'
 import { dmyIsEqual, FormattaData, FormattaOra, sommaDataOra } from '@/std/date'
 import { Messaggio } from '@/std/messaggi'
 import { adesso, oggi } from '@/std/oggi'
-import { idOperatore } from '@/std/operatore'
+import { compilatoreDi, idOperatore, type Firmata } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
 import { getServerTime } from '@/std/servizi'
 import { traduci } from '@/std/traduci'
@@ -17,12 +17,10 @@ import type { BagConsegna, OpzioneConsegna, StatoConsegna } from '@/view/zel-uti
 import type { BagPagina, BagVideata } from '@/view/zel-utils/registrazione/Pagina'
 
 /** A handover as the server sends it, its choices among the fields. */
-interface ConsegnaInviata {
+interface ConsegnaInviata extends Firmata {
   id: number
   data: string
   note: string | null
-  compilatoreNominativo: string
-  compilatoreFigProf: string
   deletedData: string | null
   /** The id of the handover that this one took the place of. */
   prev_Id: number | null
@@ -65,7 +63,7 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
   }
   override get compilatore() {
     const { consegna } = this
-    return consegna ? `${consegna.compilatoreNominativo} (${consegna.compilatoreFigProf})` : super.compilatore
+    return consegna ? compilatoreDi(consegna) : super.compilatore
   }
   override get pulsanti(): PulsanteFloating[] {
     const elimina: PulsanteFloating = {

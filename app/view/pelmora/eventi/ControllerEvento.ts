@@ -6,7 +6,7 @@ import { ZEL, type Operatore, type Ospite } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { dmyIsGreater, FormattaData, FormattaOra, sommaDataOra } from '@/std/date'
 import { adesso } from '@/std/oggi'
-import { idOperatore } from '@/std/operatore'
+import { conFigura, idOperatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
@@ -174,7 +174,8 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
     if (!id) return
     const chi = await leggi<Operatore | null>(`${ZelRootServer}/zel/qim/vz/ws/teanapers/get`, { id })
     if (!chi || registrazione !== this.registrazione) return
-    this.chiusura = { il: FormattaData(registrazione[quando] as string), da: `${chi.descr}(${chi.figuraProfessionale})` }
+    const da = conFigura(chi.descr, chi.figuraProfessionale, '')
+    this.chiusura = { il: FormattaData(registrazione[quando] as string), da }
   }
 
   /** Entries can be added to its lists. */

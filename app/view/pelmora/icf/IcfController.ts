@@ -1,6 +1,7 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import type { ConBlocco } from '@/std/blocchi'
+import { accosta, alfabetico } from '@/std/testi'
 import { traduci } from '@/std/traduci'
 import { siNoDi } from '@/std/valori'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
@@ -31,12 +32,11 @@ export function gruppoIcf({
   descrizione,
   istruzioniOperative,
 }: Pick<VoceIcf, 'icf' | 'descrizione' | 'istruzioniOperative'>) {
-  if (icf === null || (!icf && descrizione === null)) return SENZA_CODICE
-  const [codice] = icf.split('.')
-  return `${descrizione === null ? codice : `${codice} - ${descrizione}`}${istruzioniOperative ? CON_ISTRUZIONI : ''}`
+  if (icf == null || !(icf || descrizione)) return SENZA_CODICE
+  return accosta(' - ', icf.split('.')[0], descrizione) + (istruzioniOperative ? CON_ISTRUZIONI : '')
 }
 
-const perGruppo = (a: VoceIcf, b: VoceIcf) => gruppoIcf(a).localeCompare(gruppoIcf(b), 'it')
+const perGruppo = (a: VoceIcf, b: VoceIcf) => alfabetico(gruppoIcf(a), gruppoIcf(b))
 
 export class IcfController extends ControllerSituazione<VoceIcf> {
   elenco = new FonteElenco<VoceIcf>(

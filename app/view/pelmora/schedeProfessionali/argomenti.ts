@@ -1,4 +1,5 @@
 import { cambiato } from '@/std/differenze'
+import { accosta } from '@/std/testi'
 import { zelValidId } from '@/std/valori'
 import {
   dettaglioDi,
@@ -59,7 +60,7 @@ export const idAttivita = ({ impostazSkProf }: Argomento) => [
 ]
 
 export const titoloDi = ({ impostazSkProf: { descrizione, tipoAutomatismo, idCollegamentoFormatted } }: Argomento) =>
-  tipoAutomatismo === 1 && idCollegamentoFormatted ? `${descrizione} - ${idCollegamentoFormatted}` : descrizione
+  accosta(' - ', descrizione, tipoAutomatismo === 1 && idCollegamentoFormatted)
 
 /** A card is read for what it says: what is answered "no", or not at all, is left out unless somebody has noted something. */
 export function daMostrare(argomento: Argomento) {

@@ -1,12 +1,11 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
+import type { Firmata } from '@/std/operatore'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 
 /** What is read of a prescription when it is first opened. */
-interface Dettaglio {
-  compilatoreNominativo?: string | null
-  compilatoreFigProf?: string | null
+interface Dettaglio extends Firmata {
   dataCompilazione?: string | null
   motivoPrescrizioneDesc?: string | null
   note?: string | null

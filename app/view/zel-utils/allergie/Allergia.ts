@@ -1,9 +1,10 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import type { Firmata } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
 import type { NomeIcona } from '@/view/zel-utils/icone/icone'
 
 /** What a resident reacts to, or that nothing of the kind is known. */
-export interface Allergia {
+export interface Allergia extends Firmata {
   id: number
   data: string
   /** The allergen's name. */
@@ -20,8 +21,6 @@ export interface Allergia {
   /** It ended here, and belongs to the history. */
   al: string | null
   compilatore: number
-  compilatoreNominativo: string
-  compilatoreFigProf: string
   deletedData: string | null
   /** "B" marks the description. */
   tipo?: string | null

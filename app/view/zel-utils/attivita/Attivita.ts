@@ -1,6 +1,7 @@
 import { leggi, ZelRootServer } from '@/data/http'
 import { operatore } from '@/std/operatore'
 import { leggiScelte } from '@/std/scelteMultiple'
+import { alfabetico } from '@/std/testi'
 import type { Voce } from '@/view/store/Elenchi'
 
 /** What an activity's recordings lead on to: the resident's lesions, or the meals. */
@@ -62,7 +63,7 @@ export const leggiEsitiQualitativi = (idAttivita: number) => elenco<Voce>('attiv
 /** The operators of some professional figures, by name; `listaId` are those that must be among them, as "12;30;". */
 export async function leggiOperatori(tipo: string | null, altri: { idProfilo?: number; listaId?: string } = {}) {
   const operatori = await elenco<Voce>('teanapers/cboxabilitati', { tipo, ...altri })
-  return operatori.sort((a, b) => a.valore.localeCompare(b.valore, 'it'))
+  return operatori.sort((a, b) => alfabetico(a.valore, b.valore))
 }
 
 /** Whether the operator may record an activity that nobody planned. */

@@ -2,6 +2,7 @@ import { computed, inject, nextTick, onBeforeUnmount, ref, useId, useTemplateRef
 import { diversi, quantiValori } from '@/std/differenze'
 import { letterale, soloTesto } from '@/std/markup'
 import { comeScritto, traduci } from '@/std/traduci'
+import { zelValidId } from '@/std/valori'
 import { areaKey, moduloKey, OBBLIGATORIO, type CampoAttivo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { inParole } from './inParole'
 import type { Opzione } from './usaOpzioni'
@@ -64,7 +65,9 @@ export function usaCampo<V>(
   const errore = () => {
     if (bloccato.value) return undefined
     const manca = props.required && modulo?.obbligatori !== false && vuoto(valore.value)
-    return controlla?.(valore.value, scritto.value) ?? (manca ? OBBLIGATORIO : undefined)
+    // What was saved stands: it may have been written under other rules than today's.
+    const salvato = scritto.value === null && zelValidId(modulo?.record.id) && !diversi(valore.value, originale.value)
+    return (salvato ? undefined : controlla?.(valore.value, scritto.value)) ?? (manca ? OBBLIGATORIO : undefined)
   }
   /** The error, once the user has left the field or tried to save. */
   const messaggio = computed(() => (toccato.value || modulo?.mostraErrori ? errore() : undefined))

@@ -6,6 +6,8 @@ import { codiceRisposta, risposte, rispostePersonalizzate, type Risposta } from 
 /** One of the values to choose from, as most services list them; `valore` is its text or a language key. */
 export interface Opzione {
   codice: string | number
+  /** Its code is an id. */
+  perId?: boolean
   valore: string
   /** Its text is the facility's own, and no key, whatever the language table has under such a word. */
   propria?: boolean
@@ -39,7 +41,8 @@ export const uguali = (a: unknown, b: unknown) => String(a ?? '') === String(b ?
 
 /** A value that is not among the options is still the record's: what shows in place of its text. */
 export const fuoriElenco = (fase: StatoOpzioni['in'], codice: unknown) =>
-  ({ arrivo: '…', errore: String(codice), elenco: `${codice} (non più in elenco)` })[fase]
+  // A code of 0 may have been an answer's, or say that there was none: nobody knows by now.
+  ({ arrivo: '…', errore: String(codice), elenco: `${codice} (non ${uguali(codice, 0) ? '' : 'più '}in elenco)` })[fase]
 
 /**
  * What there is to choose from, and after it what was chosen all the same: the facility may have withdrawn an answer since, and
@@ -52,7 +55,8 @@ export const conScelte = (
 ): readonly Opzione[] => [
   ...opzioni,
   ...scelte
-    .filter((scelta) => !opzioni.some(({ codice }) => uguali(codice, scelta)))
+    // No answer has the id 0: a server may say so where none was given.
+    .filter((scelta) => !opzioni.some(({ codice, perId }) => uguali(codice, scelta) || (perId && uguali(0, scelta))))
     .map((codice) => ({ codice, valore: fuoriElenco(fase, codice), propria: true })),
 ]
 
@@ -60,7 +64,7 @@ export const conScelte = (
 export function opzione(risposta: Risposta, codice?: boolean): Opzione {
   const { label, descrizione, id } = risposta
   const valore = (codice && label) || descrizione || label || ''
-  return { codice: codice ? codiceRisposta(risposta) : id, valore, propria: valore !== label }
+  return { codice: codice ? codiceRisposta(risposta) : id, perId: !codice, valore, propria: valore !== label }
 }
 
 /** What a choice offers, for whoever needs its texts without its field. */

@@ -4,7 +4,8 @@ import type { VoceScelta } from './scegli'
 
 export interface Colonna<R> {
   titolo: string
-  valore: (riga: R) => string
+  /** What the server doesn't tell leaves its cell empty. */
+  valore: (riga: R) => string | number | null | undefined
   /** Its share of the width, such as "2fr" or, with letters of the usual size, "80px"; each has the same without it. */
   larghezza?: string
   /** Instead of its text, the slot `cella-NAME` draws its cells. */

@@ -6,15 +6,14 @@ import { annullamento } from '@/std/annullamento'
 import { qimGetBlocchi, qimHasBloccoModifica, soloSua } from '@/std/blocchi'
 import { alRitorno } from '@/std/livelli'
 import { mostraErrore } from '@/std/messaggi'
+import type { Firmata } from '@/std/operatore'
 import { zelValidId } from '@/std/valori'
 import { ControllerVideata } from './ControllerVideata'
 import { Testata, type Direzione, type FonteTestata, type RecordTestata } from './Testata'
 
 /** A registration as the server sends it: it carries more than the fields of its form. */
-export interface Registrazione {
+export interface Registrazione extends Firmata {
   id: number
-  compilatoreNominativo?: string
-  compilatoreFigProf?: string
   [campo: string]: unknown
 }
 

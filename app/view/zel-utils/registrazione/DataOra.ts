@@ -20,6 +20,7 @@ export class DataOra {
     private readonly serverDate: Date,
     private readonly policy: Policy,
     private readonly dove: Dove,
+    private readonly daSalvata = false,
   ) {
     this.giorno = serverDate
     this.ora = FormattaOra(serverDate)
@@ -32,7 +33,12 @@ export class DataOra {
 
   /** The date and time of what is saved already, to be corrected as far as the profile allows. */
   static async salvata(quando: Date, dove: Dove): Promise<DataOra> {
-    return new DataOra(quando, await leggiPolicy(), dove)
+    return new DataOra(quando, await leggiPolicy(), dove, true)
+  }
+
+  /** It is the one that was saved: today's rules don't judge it. */
+  get comeSalvata() {
+    return this.daSalvata && dmyIsEqual(this.giorno, this.serverDate) && this.ora === FormattaOra(this.serverDate)
   }
 
   get modificabili() {

@@ -1,17 +1,16 @@
 import { leggi, type Parametri } from '@/data/http'
 import type { TipoBlocco } from '@/std/blocchi'
 import type { VoceElencata } from '@/std/Invio'
+import type { Firmata } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import type { BagVoce } from './NuovaVoceController'
 
 /** A dated entry that follows a registration. */
-export interface Voce extends VoceElencata {
+export interface Voce extends VoceElencata, Firmata {
   data: string
   compilatore: number
-  compilatoreNominativo: string
-  compilatoreFigProf: string
   deletedData: string | null
   tipoBlocco: TipoBlocco
   [campo: string]: unknown

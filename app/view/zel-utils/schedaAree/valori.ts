@@ -62,8 +62,9 @@ export function codifica(domanda: DomandaArea, campi: CampiArea): ValoreArea {
   }
 }
 
-/** The answers that a saved value names, each with its note or text. */
+/** The answers that a saved value names, each with its note or text. No answer has the id 0: a server may say so for none. */
 function risposteIn(tipo: number, valore: string): [id: string, testo?: string][] {
+  if (valore === '0') return []
   switch (tipo) {
     case Tipo.Una: {
       const fine = valore.indexOf(SEPARATORE)
@@ -119,7 +120,7 @@ export function decodifica(domanda: DomandaArea, salvato: ValoreArea | undefined
     case Tipo.Piu: {
       const voci = risposteIn(domanda.tipo, valore)
       for (const [id, testo] of voci) scriviNota(id, testo)
-      campi[scelta] = domanda.tipo === Tipo.Una ? voci[0]![0] : scriviScelte(voci.map(([id]) => id)) || null
+      campi[scelta] = domanda.tipo === Tipo.Una ? (voci[0]?.[0] ?? null) : scriviScelte(voci.map(([id]) => id)) || null
       break
     }
     case Tipo.Testi: {

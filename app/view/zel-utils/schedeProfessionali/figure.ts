@@ -25,5 +25,5 @@ const FIGURE: [RegExp, NomeIcona][] = [
   [/attivit/i, 'attivita'],
 ]
 
-export const figuraDi = (descrizione: string): NomeIcona =>
-  FIGURE.find(([pezzo]) => pezzo.test(descrizione))?.[1] ?? 'schedaProfessionale'
+export const figuraDi = (descrizione: string | null | undefined): NomeIcona =>
+  FIGURE.find(([pezzo]) => pezzo.test(descrizione ?? ''))?.[1] ?? 'schedaProfessionale'

@@ -10,6 +10,7 @@ import { Messaggio, msgShowError } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
 import { idOperatore } from '@/std/operatore'
 import { salvaRecord, type EsitoSalva } from '@/std/salvataggio'
+import { accosta } from '@/std/testi'
 import { comeScritto } from '@/std/traduci'
 import { NUOVO } from '@/std/valori'
 import { CATEGORIE, leggiAllergie, SERVIZIO_ALLERGIE, type Allergia, type Categoria } from '@/view/zel-utils/allergie/Allergia'
@@ -70,7 +71,7 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
     const { record } = this.zelConfig
     if (!record) return leggiRecord(allergia)
     const { idCategoria, codice, descrizione } = record
-    const _tmp_allergene = idCategoria === 'G' && codice ? `${codice} - ${descrizione}` : descrizione
+    const _tmp_allergene = accosta(' - ', idCategoria === 'G' && codice, descrizione)
     return leggiRecord(allergia, { ...record, _tmp_allergene })
   }
 
@@ -139,7 +140,7 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
   }
 
   scegliGruppoATC({ id, descrizione }: RigaAtc) {
-    Object.assign(this.record, { codice: id, _tmp_allergene: `${id} - ${descrizione}` })
+    Object.assign(this.record, { codice: id, _tmp_allergene: accosta(' - ', id, descrizione) })
     this.prontuario = null
   }
   scegliPrincipioAttivo({ codice, valore }: PrincipioAttivo) {

@@ -1,6 +1,7 @@
 import { leggi, ZelRootServer } from '@/data/http'
 import { alRitorno } from '@/std/livelli'
 import { avviso } from '@/std/messaggi'
+import { accosta } from '@/std/testi'
 import { traduci } from '@/std/traduci'
 import type { Voce } from '@/view/store/Elenchi'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
@@ -41,7 +42,7 @@ export class TaskAnalysisController extends ControllerElenco<Scheda> {
 
   apriScheda(idScheda: number, descrizione: string) {
     apriRegistrazioni({
-      nomeVideata: `Scheda TaskAnalysis: ${descrizione}`,
+      nomeVideata: accosta(': ', 'Scheda TaskAnalysis', descrizione),
       percorsoVideata: 'VZ.comportamento.taskAnalysis.schedaTask.SchedaTask',
       permesso: this.pagina.permesso,
       anagraficaExtra: this.ospite!,

@@ -8,7 +8,7 @@ import { dmyIsGreater, FormattaData } from '@/std/date'
 import { cambiato } from '@/std/differenze'
 import { avviso, chiedi, chiediPerdita, Messaggio, msgShowText } from '@/std/messaggi'
 import { adesso, oggi } from '@/std/oggi'
-import { idOperatore, operatore } from '@/std/operatore'
+import { conFigura, idOperatore, operatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
 import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
@@ -109,7 +109,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
     if (!registrazione?.dataCompilazioneDataFine || !['C', 'P'].includes(blocco?.valore ?? '')) return null
     return {
       il: FormattaData(registrazione.dataCompilazioneDataFine as string),
-      da: `${registrazione.compilatoreDataFineNominativo}(${registrazione.compilatoreDataFineFigProf})`,
+      da: conFigura(registrazione.compilatoreDataFineNominativo, registrazione.compilatoreDataFineFigProf, ''),
     }
   }
 

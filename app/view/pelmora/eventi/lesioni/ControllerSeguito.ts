@@ -93,7 +93,7 @@ export abstract class ControllerSeguito<T extends { id: number | null }> extends
   /** The reason why the date is too early: nothing can be written of a lesion before there was one. */
   protected get troppoPresto() {
     const { dataOra, inizioLesione } = this
-    if (!dataOra) return false
+    if (!dataOra || dataOra.comeSalvata) return false
     if (dmyIsGreater(inizioLesione, dataOra.giorno))
       return `La lesione è del ${FormattaData(inizioLesione)}: la data non può precederla`
     return !dmyIsGreater(dataOra.giorno, inizioLesione) && dataOra.ora < FormattaOra(inizioLesione) && 'MSG_DATA_DETT_LESIONE'

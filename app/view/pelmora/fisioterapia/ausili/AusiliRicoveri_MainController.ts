@@ -1,6 +1,7 @@
 import { chiama, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import type { ConBlocco } from '@/std/blocchi'
+import type { Firmata } from '@/std/operatore'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
@@ -21,12 +22,10 @@ export interface DettaglioAusilio {
   note?: string | null
 }
 
-export interface Ausilio extends ConBlocco {
+export interface Ausilio extends ConBlocco, Firmata {
   id: number
   descrAusilio: string
   data: string
-  compilatoreNominativo: string
-  compilatoreFigProf: string
   /** Read when somebody opens it. */
   dettaglio?: DettaglioAusilio & { aggiuntivi?: (DettaglioAusilio & { descrAusilio: string | null })[] | null }
 }

@@ -5,6 +5,7 @@ import { leggiData } from '@/data/date'
 import { dmyIsEqual, FormattaData } from '@/std/date'
 import { letterale } from '@/std/markup'
 import { Messaggio } from '@/std/messaggi'
+import { compilatoreDi } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
 import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
 import { leggiAllergie, type Allergia } from '@/view/zel-utils/allergie/Allergia'
@@ -164,9 +165,9 @@ export class QuadroOspite {
   }
 
   private mostraGlicemia(glicemia: Glicemia) {
-    const { valore, data, compilatoreNominativo, compilatoreFigProf } = glicemia
+    const { valore, data } = glicemia
     const quando = `${FormattaData(data)} alle ${FormattaData(data, 'H:i')}${vecchia(glicemia) ? ' (<b>non è di oggi</b>)' : ''}`
-    const chi = letterale(`${compilatoreNominativo} (${compilatoreFigProf})`)
+    const chi = letterale(compilatoreDi(glicemia))
     void Messaggio('Ultimo rilevamento', `Ultima Glicemia Rivelata: <b>${valore}</b><br>il ${quando} da ${chi}`)
   }
 }

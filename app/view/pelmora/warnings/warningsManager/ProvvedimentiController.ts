@@ -2,7 +2,7 @@ import { leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { dmyIsEqual } from '@/std/date'
 import { oggi } from '@/std/oggi'
-import { firma } from '@/std/operatore'
+import { firma, type Firmata } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
 import { leggiCondivisa } from '@/std/servizi'
 import { uguali, type Opzione } from '@/view/zel-utils/campi/usaOpzioni'
@@ -13,11 +13,9 @@ import type { RigaAndamento } from './Andamento'
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws/parametri`
 
-export interface Provvedimento {
+export interface Provvedimento extends Firmata {
   id: number
   dataOra: string
-  compilatoreNominativo: string
-  compilatoreFigProf: string
   azioniParametriGest: { descrizione: string } | null
 }
 

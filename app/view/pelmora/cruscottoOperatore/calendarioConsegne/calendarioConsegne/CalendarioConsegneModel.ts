@@ -1,11 +1,10 @@
 import { dettoAnnullato } from '@/std/annullamento'
+import type { Firmata } from '@/std/operatore'
 import type { ConsegnaArrivata } from '@/view/generali/consegne/elenco'
 
 /** What is read of a handover once it is opened. */
-export interface DettaglioConsegna {
+export interface DettaglioConsegna extends Firmata {
   compilatore: number
-  compilatoreNominativo: string
-  compilatoreFigProf: string
   dataRiferimento: string
   note: string | null
   /** When it was annulled. */

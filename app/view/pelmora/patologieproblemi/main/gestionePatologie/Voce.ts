@@ -7,7 +7,7 @@ import { comprende } from '@/std/differenze'
 import { Invio, proprie } from '@/std/Invio'
 import { avviso, msgShowError } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
-import { idOperatore } from '@/std/operatore'
+import { idOperatore, type Firmata } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
 import { traduci } from '@/std/traduci'
 import { NUOVO } from '@/std/valori'
@@ -15,7 +15,7 @@ import { ControllerModulo } from '@/view/zel-utils/modulo/ControllerModulo'
 import { patologie } from '@/view/zel-utils/patologie/Patologia'
 
 /** A pathology or a problem, as the list tells it. */
-export interface RigaPatologia {
+export interface RigaPatologia extends Firmata {
   id: number
   /** "P" pathology, "B" problem. */
   tipo: 'P' | 'B'
@@ -33,8 +33,6 @@ export interface RigaPatologia {
   idProblemiPatologia: number | null
   idRicovero: number
   compilatore: number
-  compilatoreNominativo: string
-  compilatoreFigProf: string
   deletedData: string | null
 }
 

@@ -2,6 +2,7 @@ import { leggi, ZelRootServer } from '@/data/http'
 import { bloccando } from '@/std/attesa'
 import { FormattaData, sommaDataOra } from '@/std/date'
 import { adesso } from '@/std/oggi'
+import { alfabetico } from '@/std/testi'
 import { Omonimi } from '@/view/pelmora/menuAzioni/attivita/ril/Omonimi'
 import type { AttivitaAna, EsitoAttivita } from '@/view/zel-utils/attivita/Attivita'
 import { apriRilevazione, rilevazioneVuota, type AssistitoRilevazione } from '@/view/zel-utils/attivita/Rilevazione'
@@ -63,7 +64,7 @@ export class OspitiNonProgrammataController extends ControllerVideata<object, Ba
       ...parametri,
     })
     void this.aParte('date di nascita degli omonimi', () => this.omonimi.distingui(righe ?? []))
-    return (righe ?? []).sort((a, b) => a.nominativo.localeCompare(b.nominativo, 'it'))
+    return (righe ?? []).sort((a, b) => alfabetico(a.nominativo, b.nominativo))
   }
 
   cambiaRaccomandati(soloRaccomandati: 'T' | 'F') {

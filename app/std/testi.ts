@@ -1,0 +1,5 @@
+/** Texts side by side, or what there is of them: a server leaves out what it doesn't know. */
+export const accosta = (fra: string, ...parti: unknown[]) => parti.filter((parte) => parte || parte === 0).join(fra)
+
+/** Sorts texts as a dictionary does, those that are missing first. */
+export const alfabetico = (a: string | null | undefined, b: string | null | undefined) => (a ?? '').localeCompare(b ?? '', 'it')
