@@ -71,7 +71,8 @@ class Diversa extends Scrittoio {
     await this.prepara()
     const { male, racconto, valide } = await this.guarda()
     await this.nota(male, 'as it is')
-    for (const verso of GIRI.keys()) {
+    // Where nothing is corrected there is no other way but to leave a value out.
+    for (const verso of this.corretto ? [0, 1, 2, 3] : [0, 2]) {
       const valori = [...racconto.valori].filter((_, i) => GIRI[i % GIRI.length]!.includes(verso))
       await this.nota((await this.guarda({ valori, verso })).male, (cosa) => this.colpevoli(cosa, valori, verso))
     }
@@ -124,8 +125,9 @@ class Diversa extends Scrittoio {
       return { detto, vista }
     }
     const { vista } = await leggi()
-    // Each value is told otherwise in an even round, too.
-    if (!modo || (modo.valori && !((modo.verso ?? 0) % 2))) await utente.sfoglia(leggi)
+    // Each value is told otherwise in one of the even rounds. The tabs of the home are screens of their own.
+    const intera = !modo || (modo.valori && modo.verso! % 2 === 0)
+    if (intera && !this.pagina.videata.startsWith('Home.')) await utente.sfoglia(leggi)
     const valide = modo && !modo.annullate ? [] : utente.vede({ soloValide: true }).righe
     if (vista.pulsante('Riprova') && !modo?.rifiuta) male.add('something could not be read')
     if (await this.scriveQualcosa(utente, racconto)) {
