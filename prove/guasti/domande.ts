@@ -42,7 +42,8 @@ class Domande extends Scrittoio {
     const utente = this.utente!
     await compila(utente, {}, true)
     const campo = utente.vede().campi.find((uno) => uno.nome === nome && uno.aperto)
-    if (!campo) return
+    // Touched again, an answer would be taken back.
+    if (!campo || campo.controlli.some(({ tenuto, elemento }) => tenuto && elemento.textContent.trim() === risposta)) return
     const prima = this.scritti
     utente.scrive(campo, risposta)
     await utente.rete.quiete()
@@ -53,7 +54,8 @@ class Domande extends Scrittoio {
     const note = utente.vede().valori.filter((valore) => valore.includes(NOTA))
     const { detto, inviata } = await this.invia()
     const quando = `once "${nome}" was answered "${risposta}"`
-    if (!inviata) return expect.soft(detto, `nothing is sent ${quando}`).toBe('')
+    // It may need further answers.
+    if (!inviata) return expect.soft(detto, `nothing is sent ${quando}, nor said`).not.toBe('')
     const restano = senzaDomanda.filter((uno) => quantiValori(inviata.corpo[uno]) && !NIENTE.includes(inviata.corpo[uno]))
     expect.soft(restano, `sent without their question ${quando}`).toEqual([])
     // What a card's questions are called on screen the server doesn't know.

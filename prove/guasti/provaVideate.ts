@@ -105,7 +105,9 @@ function nessunaChiaveSenzaTesto() {
   const { traduci } = lingua
   beforeEach(() => {
     mancanti.clear()
-    vi.spyOn(lingua, 'traduci').mockImplementation((chiave, valori) => {
+    const spia = vi.spyOn(lingua, 'traduci').mockImplementation((chiave, valori) => {
+      // Pages ask for texts by the million: what was asked is not kept.
+      if (spia.mock.calls.length > 999) spia.mockClear()
       if (chiave && !chiavi.has(chiave) && CHIAVE.test(chiave)) mancanti.add(chiave)
       return traduci(chiave, valori)
     })
