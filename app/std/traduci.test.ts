@@ -47,8 +47,8 @@ test.each([null, '<html>', '{}'])('without a table (%s) every other text is its 
   expect(mostrato.value).toEqual(['Entra', 'PERCHE'])
 })
 
-test('a table that did not arrive is asked for again, one that did is not', async () => {
-  const { caricaLingua, traduci } = await conTabella(null, '[{"key": "PERCHE", "value": "Perché"}]', null)
+test.each([null, '{"success": false}'])('a table that did not arrive (%s) is asked for again, one that did is not', async (prima) => {
+  const { caricaLingua, traduci } = await conTabella(prima, '[{"key": "PERCHE", "value": "Perché"}]', null)
   await caricaLingua()
   await caricaLingua()
   expect(traduci('PERCHE')).toBe('Perché')
