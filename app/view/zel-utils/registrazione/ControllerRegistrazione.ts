@@ -145,9 +145,9 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   }
   /**
    * A question about what the form says though nobody may have meant it, such as that there was no error: it is saved once the user
-   * has agreed to that.
+   * has agreed to that. Who doesn't finds the field that it is about.
    */
-  protected get daConfermare(): string | undefined {
+  protected get daConfermare(): { domanda: string; campo?: string } | undefined {
     return undefined
   }
   /** It changes or copies another registration, or begins with what that says. */
@@ -379,8 +379,11 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     if (!(await this.verificaCampiForm())) return false
     // Whatever a screen asks for, nothing is saved in place of what somebody has typed.
     if ([...this.campi].some((campo) => campo.frainteso?.())) return this.campiValidi() || this.errori(VALORI_ERRATI)
-    if (this.daConfermare) return chiedi('ATTENZIONE', this.daConfermare)
-    return this.daAltra || this.scritto(this.comeIniziata)
+    const { domanda, campo } = this.daConfermare ?? {}
+    if (!domanda) return this.daAltra || this.scritto(this.comeIniziata)
+    const confermato = await chiedi('ATTENZIONE', domanda)
+    if (!confermato && campo) [...this.campi].find(({ nomi }) => nomi.includes(campo))?.mostra()
+    return confermato
   }
 
   private async salva(ospite: Ospite) {
