@@ -529,8 +529,10 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const { tipo, extra } = qimGetBlocchi(tipoBlocco) ?? {}
     const chiusa = tipo !== this.blocco?.tipo && (tipo === 'DEL' || tipo === 'LOCK')
     // What was typed can't be saved any more, but can still be read.
-    if (chiusa && this.dirty && cambiato(ora.record, this.record))
-      throw new Rifiuto(`${traduci('IMPOSSIBILE_MODIFICA_DATI')}: ${extra}. ${RESTA_DA_LEGGERE}`)
+    if (chiusa && this.dirty && cambiato(ora.record, this.record)) {
+      const perche = [traduci('IMPOSSIBILE_MODIFICA_DATI'), ora.annullata || extra].filter(Boolean).join(': ')
+      throw new Rifiuto(`${perche}. ${RESTA_DA_LEGGERE}`)
+    }
     const { da, cambiati } = this.confrontaCon(ora, { letta, mia })
     if (!cambiati.length) {
       this.registrazione = riga
