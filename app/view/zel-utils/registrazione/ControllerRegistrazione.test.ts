@@ -694,7 +694,7 @@ test.each<[string, servizio: string, risposte: Risposte, detto: string | undefin
   ['annulled', 'parametri/visite/delete', {}, 'IMPOSSIBILE_MODIFICA_DATI: Annullata da Cantù Giada.'],
   ['annulled without a word', 'parametri/visite/delete', MUTO, 'IMPOSSIBILE_MODIFICA_DATI: ANNULLATO.'],
   ['validated', 'parametri/visite/convalida', {}, 'IMPOSSIBILE_MODIFICA_DATI: Convalidata.'],
-  ['validated without a word', 'parametri/visite/convalida', MUTO, 'IMPOSSIBILE_MODIFICA_DATI.'],
+  ['validated without a word', 'parametri/visite/convalida', MUTO, 'IMPOSSIBILE_MODIFICA_DATI: Chiusa.'],
   ['validated, but the change is in it', 'parametri/visite/convalida', { [MODIFICA]: perde }, undefined],
 ])('a registration that was %s meanwhile', async (_, servizio, risposte, atteso) => {
   const { schermo, scrive, backend, chieste } = await conCollega({}, risposte)
