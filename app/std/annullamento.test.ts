@@ -11,7 +11,14 @@ test.each([
   ['why', IDA, QUANDO, 'Ospite sbagliato', `${ANNULLATO}: Ospite sbagliato`],
   ['a reason that says no more', IDA, QUANDO, 'Registrazione annullata', ANNULLATO],
   ['a reason that only says who it was', IDA, QUANDO, 'Annullata da Sala Ida', ANNULLATO],
-  ['who it was, where only the reason says so', null, null, 'Annullata da Sala Ida', 'ANNULLATO: Annullata da Sala Ida'],
+  ['who it was, where only the reason says so', null, null, 'Annullata da Sala Ida', 'Annullata da Sala Ida'],
+  [
+    'of two names that of the reason',
+    IDA,
+    QUANDO,
+    'Annullata da Rota Ugo',
+    'Annullata da Rota Ugo IL_GIORNO 02/03/2024 alle 09:05',
+  ],
   ['a day as the server writes it', IDA, '02/03/2024', null, 'ANNULLATO DA Sala Ida (OSS) IL_GIORNO 02/03/2024'],
   ['somebody without a figure', { compilatoreNominativo: 'Sala Ida' }, null, null, 'ANNULLATO DA Sala Ida'],
 ])('what was annulled tells %s', (_, da, quando, perche, testo) => {

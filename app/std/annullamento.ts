@@ -7,15 +7,17 @@ import { traduci } from './traduci'
 export function dettoAnnullato(da?: Firmata | null, quando?: string | null, perche?: string | null) {
   const nome = da?.compilatoreNominativo
   const giorno = FormattaData(quando)
+  // What the server gives for a reason may only say again that it was annulled, or who did it.
+  const ripete = !perche || /^(\w+ )?annullat[ao]\W*$/i.test(perche) || (nome && perche.includes(nome))
+  const motivo = ripete ? '' : perche
+  // Where it names somebody else, it knows better.
+  const diceChi = /annullat[ao] da /i.test(motivo)
   const parti = [
-    traduci('ANNULLATO'),
-    ...(nome ? [traduci('DA'), compilatoreDi(da!)] : []),
+    ...(diceChi ? [motivo] : [traduci('ANNULLATO'), ...(nome ? [traduci('DA'), compilatoreDi(da!)] : [])]),
     ...(quando ? [traduci('IL_GIORNO'), giorno || quando] : []),
     ...(giorno ? [traduci('ALLE').toLowerCase(), FormattaOra(quando)] : []),
   ]
-  // What the server gives for a reason may only say again that it was annulled, or who did it.
-  const ripete = !perche || /^(\w+ )?annullat[ao]\W*$/i.test(perche) || (nome && perche.includes(nome))
-  return parti.filter(Boolean).join(' ') + (ripete ? '' : `: ${perche}`)
+  return parti.filter(Boolean).join(' ') + (motivo && !diceChi ? `: ${motivo}` : '')
 }
 
 /** The same of a registration; nothing of one that still counts. Its compiler is named where nobody else could have done it. */

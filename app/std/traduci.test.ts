@@ -47,12 +47,15 @@ test.each([null, '<html>', '{}'])('without a table (%s) every other text is its 
   expect(mostrato.value).toEqual(['Entra', 'PERCHE'])
 })
 
-test('a table that did not arrive is asked for again, one that did is not', async () => {
-  const { caricaLingua, traduci } = await conTabella(null, '[{"key": "PERCHE", "value": "Perché"}]', null)
-  await caricaLingua()
-  await caricaLingua()
-  expect(traduci('PERCHE')).toBe('Perché')
-})
+test.each([null, '{"success": false}'])(
+  'a table that did not arrive (%s) is asked for again, one that did is not',
+  async (prima) => {
+    const { caricaLingua, traduci } = await conTabella(prima, '[{"key": "PERCHE", "value": "Perché"}]', null)
+    await caricaLingua()
+    await caricaLingua()
+    expect(traduci('PERCHE')).toBe('Perché')
+  },
+)
 
 test('what a facility has worded itself is no key', async () => {
   const { traduci, comeScritto } = await conTabella('[{"key": "CATETERE", "value": "Catetere vescicale"}]')

@@ -12,7 +12,7 @@ const FILE = new URL('resources/lingue/it.json', document.baseURI).href
 const testi = shallowRef(new Map(Object.entries(TESTI_ACCESSO)))
 
 /** Our own table is plain JSON; one that a facility wrote by hand may hold comments, bare names and single quotes. */
-async function leggiTabella(testo: string): Promise<unknown> {
+async function leggiTabella(testo: string): Promise<Iterable<{ key?: string; value: string } | null>> {
   try {
     return JSON.parse(testo)
   } catch {
@@ -24,8 +24,9 @@ async function leggiTabella(testo: string): Promise<unknown> {
 async function leggiLingua() {
   const voci = new Map(testi.value)
   // A file of the client's own may be kept, as long as the server says that it still holds.
-  const elenco = await leggiTabella(await (await richiedi(FILE, { cache: 'no-cache' })).text())
-  for (const voce of Array.isArray(elenco) ? elenco : []) if (voce?.key) voci.set(voce.key, voce.value)
+  const risposta = await richiedi(FILE, { cache: 'no-cache' })
+  // What else a server answers, such as why it has no table now, is no list: that is an error, and the table is asked for again.
+  for (const voce of await leggiTabella(await risposta.text())) if (voce?.key) voci.set(voce.key, voce.value)
   testi.value = voci
 }
 

@@ -67,7 +67,10 @@ test.each<[string, { username?: string; password?: string; assente?: boolean }, 
     const richiesta = chiedi()
     const c = await apri()
     const { strada } = rete
-    if (assente) rete.strada = () => Promise.reject(new TypeError('Failed to fetch'))
+    // Whether whoever came instead gets signed out again changes nothing.
+    rete.strada = async (indirizzo) => {
+      if (assente || indirizzo.endsWith('logout')) throw new TypeError('Failed to fetch')
+    }
     c.username = username
     await accedi(c, password)
     expect([c.errore, c.password]).toEqual([expect.stringContaining(testo), resta])

@@ -65,8 +65,8 @@ export class RiaccessoController extends ZELViewController {
     const { codUtente, token = '', refreshToken = '' } = await riconosci(credenziali, nellaSessione(''))
     const ottieni = nellaSessione(token)
     if (String(codUtente) !== String(ZEL.parametriGenerali.codUtente)) {
-      // Else a browser that holds the session in a cookie would be left in that of somebody else.
-      await ottieni(`${ZelRootServer}/zel/gen/auth/logout`)
+      // Else a browser that holds the session in a cookie would be left in that of somebody else. Servers may answer anything to it.
+      await ottieni(`${ZelRootServer}/zel/gen/auth/logout`).catch(() => {})
       throw new Rifiuto(`Qui può continuare solo ${this.nomeUtente}.`)
     }
     await ripetiScelte(ottieni)

@@ -99,6 +99,29 @@ test.each([
   expect([prima.length > 0, codici()]).toEqual([true, prima])
 })
 
+test('one that began with an older diagnosis is not saved unseen once that was annulled', async () => {
+  const { schermo, backend, codici, chieste } = await nuova(DiagnosiIngressoController)
+  mount(Diagnosi, { props: { c: schermo } })
+  const lei = comeCollega({ backend })
+  const diagnosiDet = [{ id: '-9999', idDiagnosiIn: '-9999', ordine: 1, icd9: '332.0', icpc: 'N87', principale: 'T' }]
+  const sua = { id: -9999, idRicovero: 7002, compilatore: 509, data: '2026-03-10T10:10:00', note: 'Sua', diagnosiDet }
+  const { id } = (await lei('diagnosi/ingresso/new', {}, sua)).data
+  await schermo.ripristina()
+  await schermo.nuovo()
+  await schermo.aggiungi(ANEMIA)
+  await conferma(schermo)
+  await schermo.naviga('destra')
+  await schermo.nuovo()
+  expect(codici()).toEqual(['332.0'])
+
+  await lei('diagnosi/ingresso/delete', { id })
+  const confermata = conferma(schermo)
+  await vi.waitFor(() => expect(messaggi.scatola).toBeTruthy())
+  messaggi.scatola!.rispondi('ok')
+  await confermata
+  expect([codici(), chieste('diagnosi/ingresso/new').length]).toEqual([['332.0', ANEMIA.icd], 1])
+})
+
 test('the first diagnosis is the main one, and another one takes its place', async () => {
   const { schermo, principali } = await nuova(DiagnosiIngressoController)
   for (const riga of [...schermo.record.diagnosi]) schermo.rimuovi(riga)

@@ -682,14 +682,24 @@ test('what a colleague changes between two confirms is seen too, and given up it
   ])
 })
 
-test.each<[string, servizio: string, risposta: Risposte[string] | undefined, detto: string | undefined]>([
-  ['annulled', 'parametri/visite/delete', undefined, 'IMPOSSIBILE_MODIFICA_DATI: Annullata da Cantù Giada.'],
-  ['validated', 'parametri/visite/convalida', undefined, 'IMPOSSIBILE_MODIFICA_DATI: Convalidata.'],
-  ['validated, but the change is in it', 'parametri/visite/convalida', perde, undefined],
-])('a registration that was %s meanwhile', async (_, servizio, modifica, atteso) => {
-  const { schermo, scrive, backend, chieste } = await conCollega({}, { ...(modifica && { [MODIFICA]: modifica }) })
+/** A server that doesn't say why a registration is closed. */
+const MUTO: Risposte = {
+  async 'parametri/visite/get'(procedi) {
+    const { data, ...busta } = await (await procedi()).json()
+    for (const { tipoBlocco } of data) tipoBlocco[0].extra = null
+    return { ...busta, data }
+  },
+}
+test.each<[string, servizio: string, risposte: Risposte, detto: string | undefined]>([
+  ['annulled', 'parametri/visite/delete', {}, 'IMPOSSIBILE_MODIFICA_DATI: Annullata da Cantù Giada.'],
+  ['annulled without a word', 'parametri/visite/delete', MUTO, 'IMPOSSIBILE_MODIFICA_DATI: ANNULLATO.'],
+  ['validated', 'parametri/visite/convalida', {}, 'IMPOSSIBILE_MODIFICA_DATI: Convalidata.'],
+  ['validated without a word', 'parametri/visite/convalida', MUTO, 'IMPOSSIBILE_MODIFICA_DATI: Chiusa.'],
+  ['validated, but the change is in it', 'parametri/visite/convalida', { [MODIFICA]: perde }, undefined],
+])('a registration that was %s meanwhile', async (_, servizio, risposte, atteso) => {
+  const { schermo, scrive, backend, chieste } = await conCollega({}, risposte)
   await scrive('note', 'Dorme')
-  if (modifica) {
+  if (risposte[MODIFICA]) {
     await schermo.conferma()
     await rispondi('ok')
   }

@@ -163,13 +163,14 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
     return this.daAltra && nonSomministrabile !== 'T'
   }
   /** Questions that may stay without an answer count 0: whoever has overlooked one would take that for the result. */
-  protected override get daConfermare(): string | undefined {
+  protected override get daConfermare(): { domanda: string; campo?: string } | undefined {
     if (this.giaValutata || !this.obbligatori || !this.conTotale) return undefined
     const omesse = risposteMancanti(this.domande, this.record, true)
     // Where nothing was answered, there is nothing to save.
     if (!omesse.length || omesse.length === this.domande.flatMap(({ domande }) => domande).length) return undefined
     const conta = omesse.length > 1 ? 'contano' : 'conta'
-    return [`£Senza risposta, ${conta} 0:`, ...omesse.map(({ label }) => label), '£Registrare lo stesso?'].join('\n')
+    const domanda = [`£Senza risposta, ${conta} 0:`, ...omesse.map(({ label }) => label), '£Registrare lo stesso?'].join('\n')
+    return { domanda, campo: omesse[0]!.name }
   }
   override aRecord(record: T): object {
     return { ...(this.salvaPunteggio && { nonSomministrabile: 'F', punteggioMassimo: this.punteggio }), ...record }

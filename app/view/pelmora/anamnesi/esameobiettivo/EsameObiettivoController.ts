@@ -26,7 +26,7 @@ export class EsameObiettivoController extends ControllerAnamnesi<EsameObiettivo>
   protected override get daConfermare() {
     const { record, originale } = this
     if (this.daAltra || cambiato({ ...originale, id: record.id, note: record.note }, record)) return undefined
-    return 'Non è segnato nessun reperto. Registrare un esame normale?'
+    return { domanda: 'Non è segnato nessun reperto. Registrare un esame normale?' }
   }
 
   override daRecord(riga: Registrazione) {

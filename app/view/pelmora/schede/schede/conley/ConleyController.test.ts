@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { messaggi } from '@/std/messaggi'
 import { compila, NUOVA } from '@prove/compila'
+import { campoErrato, conferma } from '@prove/schermo'
 import { ConleyController } from './ConleyController'
 
 const TUTTE_SI = { domanda1: '2', domanda2: '1', domanda3: '1', domanda4: '1', domanda5: '2', domanda6: '3' }
@@ -28,6 +29,17 @@ test.each([
   const mancano = ['CONLEY_DOMANDA1', 'CONLEY_DOMANDA2', 'CONLEY_DOMANDA3', 'CONLEY_DOMANDA5']
   expect(domanda).toEqual(['Senza risposta, contano 0:', ...mancano, 'Registrare lo stesso?'])
   expect(inviate.map(({ corpo }) => corpo)).toMatchObject(totali.map((punteggioMassimo) => ({ ...due, punteggioMassimo })))
+})
+
+test('whoever would rather answer is led to the first question without an answer', async () => {
+  const { schermo } = await compila(ConleyController, 31, { ...TUTTE_NO, domanda3: null, domanda5: null }, {}, 'no')
+  const campi = ['domanda1', 'domanda3', 'domanda5'].map((nome) => ({ ...campoErrato(''), nomi: [nome], mostra: vi.fn() }))
+  for (const campo of campi) schermo.campi.add(campo)
+  const confermata = conferma(schermo)
+  await vi.waitFor(() => expect(messaggi.scatola).toBeTruthy())
+  messaggi.scatola!.rispondi('no')
+  await confermata
+  expect(campi.map(({ mostra }) => mostra.mock.calls.length)).toEqual([0, 1, 0])
 })
 
 test.each([{}, { scadenza: 301 }])('where nothing was answered nobody has found a low risk (%o)', async (risposte) => {

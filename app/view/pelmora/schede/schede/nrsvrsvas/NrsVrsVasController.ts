@@ -34,7 +34,7 @@ export class NrsVrsVasController extends ControllerGenSchedeVal<Dolore> {
   }
   protected override get daConfermare() {
     const senzaDolore = !this.scala.livelli && !this.record.valore && !this.giaValutata
-    return senzaDolore ? 'Il cursore è su 0. Registrare «nessun dolore»?' : undefined
+    return senzaDolore ? { domanda: 'Il cursore è su 0. Registrare «nessun dolore»?' } : undefined
   }
   override verificaCampiForm() {
     const validi = this.campiValidi()

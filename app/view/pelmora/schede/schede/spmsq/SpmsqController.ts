@@ -19,7 +19,7 @@ export class SpmsqController extends ControllerGenSchedeVal<Spmsq> {
 
   protected override get daConfermare() {
     if (this.nonSomministrabile || this.punteggio || this.giaValutata) return undefined
-    return 'Nessuna risposta è segnata come sbagliata. Registrare 0 errori?'
+    return { domanda: 'Nessuna risposta è segnata come sbagliata. Registrare 0 errori?' }
   }
 
   /** The number of wrong answers. */
