@@ -1,6 +1,7 @@
 import { ZelRootServer } from '@/data/http'
 import { FormattaData } from '@/std/date'
 import { msgShowError } from '@/std/messaggi'
+import { compilatoreDi } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
 import { leggiScelte } from '@/std/scelteMultiple'
 import { traduci } from '@/std/traduci'
@@ -81,8 +82,7 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
   }
 
   get compilatore() {
-    const { compilatoreNominativo, compilatoreFigProf } = this.recordEvent
-    return `Compilatore: ${compilatoreNominativo ?? ''} (${compilatoreFigProf ?? ''}) Data: ${this.compilata}`
+    return `Compilatore: ${compilatoreDi(this.recordEvent)} Data: ${this.compilata}`
   }
   protected get compilata() {
     return FormattaData(this.recordEvent.dataCompilazione, 'd-m-Y H:i')
