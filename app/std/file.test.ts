@@ -146,6 +146,7 @@ describe('an attachment', () => {
   test.each([
     ['refused', { success: false, message: 'Allegato inesistente' }, 'Allegato inesistente'],
     ['without a file', { success: true, data: null }, 'non è sul server'],
+    ['without the path of its file', { success: true, data: { id: 5 } }, 'non è sul server'],
   ])('%s says so, and leaves no empty window behind', async (_, risposta, perche) => {
     const vuota = finestra()
     vi.spyOn(window, 'open').mockReturnValue(vuota as unknown as Window)

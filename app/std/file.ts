@@ -60,8 +60,8 @@ export async function openAttachment(id: number): Promise<void> {
   window.addEventListener('pagehide', () => finestra?.close())
   try {
     const link = `${ZelRootServer}/zel/qim/vz/ws/allegati/link`
-    const allegato = await leggi<{ filePath: string } | null>(link, {}, { modulo: { id } })
-    if (!allegato) throw new Rifiuto('Il file non è sul server.')
+    const allegato = await leggi<{ filePath?: string | null } | null>(link, {}, { modulo: { id } })
+    if (!allegato?.filePath) throw new Rifiuto('Il file non è sul server.')
     const { filePath } = allegato
     // The installed app hands the address to another program, which has no part in the session.
     if (nelGuscio()) return void window.open(indirizzoFile(filePath), '_blank', 'noopener')

@@ -174,8 +174,9 @@ class Diversa extends Scrittoio {
       JSON.stringify(corpo, (nome, valore: unknown) => (this.inviati.add(nome), valore))
       for (const dove of diversi) this.conseguenze.add(dove)
     }
+    // A list may get an entry for a question that it had none of.
     return diversi
-      .filter((dove) => !this.conseguenze.has(dove))
+      .filter((dove) => !this.conseguenze.has(dove) && (prima.has(dove) || !/\.\d+\./.test(dove)))
       .map((dove) => `${dove} was "${prima.get(dove) ?? ''}", and goes back as "${poi.get(dove) ?? ''}"`)
   }
 

@@ -19,7 +19,7 @@ export interface Modo {
 const SEMPRE = new RegExp(
   [
     String.raw`\.(id\w*|cod[A-Z]\w*|codice|sid|data|tipo\w*|permessi\w*|compilatore(Mod)?|first|last|versione|tipoBlocco.*)$`,
-    String.raw`\.(countDomande|nomeCampo|inputValue\w+|sceltaPelmora|posizione[XY])$`,
+    String.raw`\.(domande|countDomande|nomeCampo|inputValue\w+|sceltaPelmora|posizione[XY])$`,
     String.raw`(impostazioni|cbox|tree).*\.(valore|text)$|getVideate`,
   ].join('|'),
 )
@@ -64,7 +64,11 @@ export class Racconto {
 
   private racconta(valore: unknown, dove: string, registrazione: boolean): unknown {
     const { modo } = this
+    const dicibile = dove.includes('.') && !SEMPRE.test(dove)
     if (Array.isArray(valore)) {
+      if (dicibile) this.valori.add(dove)
+      // Where there is nothing there may be no list.
+      if (dicibile && modo?.valori?.includes(dove)) return undefined
       const righe = valore.map((voce) => this.racconta(voce, dove, registrazione))
       const [prima] = valore
       const annullabili = !registrazione && oggetto(prima) && 'deletedData' in prima && !SOLO_VALIDE.test(dove)
@@ -76,7 +80,7 @@ export class Racconto {
       )
     if (valore === null) return modo ? undefined : null
     // A yes that is left out would be a no.
-    if (valore === 'T' || !dove.includes('.') || SEMPRE.test(dove)) return valore
+    if (valore === 'T' || !dicibile) return valore
     this.valori.add(dove)
     if (!modo?.valori?.includes(dove)) return valore
     // A remark may be missing; what a registration holds is told, though a number as a text, or 0 for the id of an answer that

@@ -41,6 +41,7 @@ interface Impostazioni {
 
 const servizio = (nome: string) => `${ZelRootServer}/zel/qim/vz/ws/${nome}`
 const EDIZIONE = 'edizione ICD'
+const IMPOSTAZIONI = 'impostazioni delle diagnosi'
 
 /** What a resident was diagnosed with: in words, and coded. It is written once and never changed. */
 export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordDiagnosi> {
@@ -72,7 +73,7 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
     void this.aParte(EDIZIONE, async () => {
       this.edizione = (await leggiImpostazioniPatologie()).tipoICD
     })
-    return this.aParte('impostazioni delle diagnosi', async () => {
+    return this.aParte(IMPOSTAZIONI, async () => {
       const indirizzo = servizio('diagnosi/ingresso/impostazioni/get')
       this.impostazioni = (await leggiCondivisa<Impostazioni | null>(indirizzo, this.profilo)) ?? {}
     })
@@ -163,7 +164,8 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
     riga.principale = diventa ? 'T' : 'F'
   }
 
-  override verificaCampiForm() {
+  override async verificaCampiForm() {
+    await this.serve(IMPOSTAZIONI)
     const { diagnosi: righe } = this.record
     const principali = righe.filter(({ principale }) => principale !== 'F')
     return this.errori(

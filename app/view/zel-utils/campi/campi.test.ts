@@ -57,6 +57,25 @@ it('asks for its value once the user has left it, but not for a window that open
   expect(vista.text()).toContain('Campo obbligatorio')
 })
 
+it('lets a saved value stand as it is, until the user changes it or what it is judged by', async () => {
+  const [quinto, ottavo, nono] = [5, 8, 9].map((giorno) => new Date(2026, 2, giorno))
+  const c = new Modulo({})
+  c.riempi({ id: 7, inizio: ottavo, fine: quinto, note: null })
+  const campi = () => [h(DataCampo, { name: 'fine', min: c.record.inizio as Date }), h(Numero, { name: 'note' })]
+  mount(ZelForm, { props: { controller: c }, slots: { default: campi }, attachTo: document.body })
+  const valido = async (campi: object) => {
+    Object.assign(c.record, campi)
+    await nextTick()
+    return c.campiValidi()
+  }
+  expect([await valido({ note: 1 }), await valido({ inizio: nono }), await valido({ inizio: ottavo })]).toEqual([
+    true,
+    false,
+    true,
+  ])
+  expect([await valido({ fine: new Date(2026, 2, 4) }), await valido({ fine: nono })]).toEqual([false, true])
+})
+
 describe('Numero', () => {
   it('is written anew by whoever enters it, and corrected by a further tap', async () => {
     const controllo = modulo(Numero, { campo: 6 }).vista.get('input')

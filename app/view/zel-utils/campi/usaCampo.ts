@@ -1,4 +1,15 @@
-import { computed, inject, nextTick, onBeforeUnmount, ref, useId, useTemplateRef, watch, type InjectionKey } from 'vue'
+import {
+  computed,
+  inject,
+  nextTick,
+  onBeforeUnmount,
+  ref,
+  useId,
+  useTemplateRef,
+  watch,
+  watchEffect,
+  type InjectionKey,
+} from 'vue'
 import { diversi, quantiValori } from '@/std/differenze'
 import { letterale, soloTesto } from '@/std/markup'
 import { comeScritto, traduci } from '@/std/traduci'
@@ -62,12 +73,18 @@ export function usaCampo<V>(
   /** What the record held when it was loaded. */
   const originale = computed(() => (modulo?.originale as Partial<Record<string, V>> | null)?.[props.name ?? ''] ?? null)
   const bloccato = computed(() => Boolean(props.disable || area?.bloccato))
+  /** What was wrong with it before anybody wrote: it was saved under other rules than today's, and may stay. */
+  const giaErrato = ref<string>()
+  if (controlla)
+    watchEffect(() => {
+      if (!modulo?.dirty) giaErrato.value = controlla(valore.value, null)
+    })
   const errore = () => {
     if (bloccato.value) return undefined
-    const manca = props.required && modulo?.obbligatori !== false && vuoto(valore.value)
-    // What was saved stands: it may have been written under other rules than today's.
-    const salvato = scritto.value === null && zelValidId(modulo?.record.id) && !diversi(valore.value, originale.value)
-    return (salvato ? undefined : controlla?.(valore.value, scritto.value)) ?? (manca ? OBBLIGATORIO : undefined)
+    const errato = controlla?.(valore.value, scritto.value)
+    const salvato = zelValidId(modulo?.record.id) && !diversi(valore.value, originale.value)
+    if (errato && !(salvato && errato === giaErrato.value)) return errato
+    return props.required && modulo?.obbligatori !== false && vuoto(valore.value) ? OBBLIGATORIO : undefined
   }
   /** The error, once the user has left the field or tried to save. */
   const messaggio = computed(() => (toccato.value || modulo?.mostraErrori ? errore() : undefined))

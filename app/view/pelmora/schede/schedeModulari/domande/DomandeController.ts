@@ -93,7 +93,7 @@ export class DomandeController extends ControllerGenSchedeVal<Test> {
     const chiesto = uguali(this.record[campo as keyof Test], altro.domandaSkValColl?.valore)
     this.record[nome] = legame.valore || (chiesto ? null : NON_DOVUTA)
     // Nobody looks at an answer that was given before: that it is another one now has to be said.
-    const risposta = altro.risposte.find(({ id }) => uguali(id, legame.valore))
+    const risposta = altro.risposte?.find(({ id }) => uguali(id, legame.valore))
     if (risposta && !uguali(prima, risposta.id)) avviso(`${altro.descrizione}: ${risposta.descrizione}`, 4000)
   }
 
