@@ -629,6 +629,8 @@ test.each<[string, riga: object]>([
   }
   const { schermo, chieste, scrive, backend } = await conCollega({}, { 'parametri/visite/get': tace })
   const prima = chieste(NUOVO).length
+  // Its header is asked for itself, whatever was being looked for.
+  schermo.testata.filtro = { dal: null, al: new Date(2000, 0, 1), me: null }
   await schermo.copia()
   await scrive('scadenza', '9')
   const { chiedi } = await accedi(backend)
@@ -657,6 +659,24 @@ test('two people correct the date of one registration: hers is told, and mine st
   expect([chieste(MODIFICA).length, schermo.dirty]).toEqual([0, true])
   await schermo.conferma()
   expect(chieste(MODIFICA)).toMatchObject([{ corpo: { note: 'Stanca', data: '2026-03-10T08:15:00' } }])
+})
+
+test('a corrected date is not sent to what was annulled meanwhile, and is given up at once, whatever the server does', async () => {
+  const risposte: Risposte = {}
+  const { schermo, chieste, scrive, backend } = await conCollega({}, risposte)
+  schermo.dataCorreggibile = true
+  await scrive('note', 'Dorme')
+  await vi.waitFor(() => expect(schermo.dataOra).not.toBeNull())
+  schermo.dataOra!.scriviOra('08:15')
+  await scrive('note', 'Stanca')
+  const { chiedi } = await accedi(backend)
+  await chiedi('/zel/qim/vz/ws/parametri/visite/delete', { id: schermo.record.id! })
+  await schermo.conferma()
+  expect(detto()).toContain('IMPOSSIBILE_MODIFICA_DATI: Annullata da Cantù Giada.')
+  expect([chieste(MODIFICA).length, schermo.dirty]).toEqual([0, true])
+  risposte[TESTATA] = cade
+  await schermo.ripristina()
+  expect([schermo.dirty, schermo.dataOra]).toEqual([false, null])
 })
 
 test('what a colleague changes between two confirms is seen too, and given up it leaves nothing behind', async () => {
