@@ -191,6 +191,7 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
       griglia,
       indirizzo: `${ZelRootServer}${this.servizi}/${griglia.servizio}`,
       di: { idTe: registrazione.id },
+      segue: this,
       aggiungibile: this.seguibile,
       annullabile: this.scrivibile && this.blocco?.valore !== 'A' && !this.dirty,
       nuovaVoce: {

@@ -54,6 +54,7 @@ const accantoInParole = ({ data, annullata }: Detto<unknown>, cambiati: readonly
 const VALORI_ERRATI = 'Correggere i valori segnalati'
 const DOMANDA_CONVALIDA = 'Una registrazione convalidata non si può più modificare. Convalidarla?'
 const RESTA_DA_LEGGERE = 'Quanto scritto qui non si può più salvare: resta da leggere finché non si tocca «Ripristina».'
+const SEGUE_ANNULLATA = 'Salvato, ma nel frattempo la registrazione a cui appartiene è stata annullata.'
 const RIFIUTATA = { esito: 'rifiutato' } as const
 
 /**
@@ -503,20 +504,26 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   ) {
     const { recordTestata } = this
     if (!recordTestata) return true
-    const { testata, riga } = await this.comeOra(recordTestata)
+    const { testata, riga } = await bloccando(() => this.comeOra(recordTestata))
     return this.confronta(testata, riga, this.iniziale, { ...this.attuale, ...diventa })
   }
 
   /** A registration by now; with its header, where that alone tells whether it still holds. */
   private async comeOra(testata: RecordTestata): Promise<Trovata> {
     const { ospite, bloccoInRiga } = this
-    const [riga, nuova] = await bloccando(() =>
-      Promise.all([
-        this.leggi(testata),
-        bloccoInRiga ? null : this.testata.cerca(ospite!, { idTestata: testata.id, al: adesso(), filtro: null }),
-      ]),
-    )
+    const [riga, nuova] = await Promise.all([
+      this.leggi(testata),
+      bloccoInRiga ? null : this.testata.cerca(ospite!, { idTestata: testata.id, al: adesso(), filtro: null }),
+    ])
     return { riga, testata: nuova?.id === testata.id ? nuova : testata }
+  }
+
+  /** Tells whoever has just added something to it, such as a measure, that it was annulled meanwhile: nobody waits for that. */
+  async avvisaSeAnnullata() {
+    const { recordTestata, stesura } = this
+    if (!recordTestata || stesura.letta.annullata) return
+    const { annullata } = this.accanto(await this.comeOra(recordTestata))
+    if (annullata) await Messaggio('ATTENZIONE', [`£${SEGUE_ANNULLATA}`, annullata].join('\n'))
   }
 
   private confronta(testata: RecordTestata, riga: Registrazione, letta: Detto<T>, mia = this.attuale) {
@@ -557,7 +564,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   private async comeCominciata() {
     const { copiata, riprende } = this.stesura
     if (!copiata && riprende === undefined) return true
-    const letta = copiata && (await this.comeOra(copiata))
+    const letta = copiata && (await bloccando(() => this.comeOra(copiata)))
     // Its date is its own.
     const ora: Detto<T> = { ...(letta ? this.detto(letta) : { record: this.recordVuoto() }), data: null }
     ora.record.id = NUOVO

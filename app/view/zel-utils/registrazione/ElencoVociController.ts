@@ -4,6 +4,7 @@ import type { VoceElencata } from '@/std/Invio'
 import { eliminaRecord } from '@/std/salvataggio'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import type { SchermoRegistrazione } from './ControllerRegistrazione'
 import type { BagVoce } from './NuovaVoceController'
 
 /** A dated entry that follows a registration. */
@@ -25,6 +26,8 @@ export interface BagVoci {
   lista?: string
   /** What its entries belong to. */
   di: Parametri
+  /** The screen of the registration that they follow. */
+  segue: Pick<SchermoRegistrazione, 'avvisaSeAnnullata'>
   nuovaVoce: Omit<BagVoce, 'indirizzo' | 'annulla' | 'elenco' | 'rileggi'>
   /** What the list says while it is empty. */
   vuota?: string
@@ -65,6 +68,8 @@ export class ElencoVociController extends ZELViewController<BagVoci> {
 
   async aggiunta(id: number | undefined) {
     this.scelta = id ?? null
+    // Where the server doesn't answer, the list says so.
+    this.zelConfig.segue.avvisaSeAnnullata().catch(() => {})
     await this.voci.aggiornaStore()
   }
 
