@@ -661,6 +661,22 @@ test('two people correct the date of one registration: hers is told, and mine st
   expect(chieste(MODIFICA)).toMatchObject([{ corpo: { note: 'Stanca', data: '2026-03-10T08:15:00' } }])
 })
 
+test.each<[string, Risposte[string], volte: number]>([
+  ['has arrived', perde, 2],
+  ['was lost', cade, 1],
+])('a change that %s without an answer is not forgotten once it is taken back', async (_, modifica, volte) => {
+  const risposte: Risposte = { [MODIFICA]: modifica }
+  const { schermo, chieste, scrive } = await conCollega({}, risposte)
+  await scrive('note', 'Dorme')
+  await schermo.conferma()
+  await rispondi('ok')
+  delete risposte[MODIFICA]
+  await scrive('note', 'Stanca')
+  expect(schermo.dirty).toBe(true)
+  await schermo.conferma()
+  expect([schermo.dirty, schermo.registrazione!.note, chieste(MODIFICA).length]).toEqual([false, 'Stanca', volte])
+})
+
 test('a corrected date is not sent to what was annulled meanwhile, and is given up at once, whatever the server does', async () => {
   const risposte: Risposte = {}
   const { schermo, chieste, scrive, backend } = await conCollega({}, risposte)
