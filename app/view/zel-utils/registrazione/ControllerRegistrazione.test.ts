@@ -406,6 +406,17 @@ test('without a header a page takes one new registration after the other, each f
 // ---- A save whose answer was lost ----
 
 test.each([
+  ['may have been saved', perde, [expect.stringContaining('può essere salvato')]],
+  ['was refused', rifiuta, []],
+])('without a header nobody sees a registration that is given up: it is told that it %s', async (_, risposta, avvisi) => {
+  const { schermo } = await apriSchermo('S', { [NUOVO]: risposta }, { tipo: 2 })
+  schermo.record.note = 'Stanca'
+  await conferma(schermo)
+  await schermo.ripristina()
+  expect(messaggi.avvisi.map(({ righe: [riga] }) => riga!.testo)).toEqual(avvisi)
+})
+
+test.each([
   ['it is shown as saved', {}, 0],
   ['what was changed since reaches it', { note: 'Riposata' }, 1],
 ])('a registration created without an answer is not created again: %s', async (_, modifiche, aggiornate) => {

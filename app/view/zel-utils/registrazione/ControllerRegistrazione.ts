@@ -54,6 +54,7 @@ const accantoInParole = ({ data, annullata }: Detto<unknown>, cambiati: readonly
 const VALORI_ERRATI = 'Correggere i valori segnalati'
 const DOMANDA_CONVALIDA = 'Una registrazione convalidata non si può più modificare. Convalidarla?'
 const RESTA_DA_LEGGERE = 'Quanto scritto qui non si può più salvare: resta da leggere finché non si tocca «Ripristina».'
+const FORSE_SALVATA = 'Quanto era già stato inviato può essere salvato: controllare nel fascicolo'
 const SEGUE_ANNULLATA = 'Salvato, ma nel frattempo la registrazione a cui appartiene è stata annullata.'
 const RIFIUTATA = { esito: 'rifiutato' } as const
 
@@ -364,6 +365,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   ripristina(): void | Promise<void> {
     if (this.ferma) return
     const { ritorno } = this
+    // Without a header nothing shows it.
+    if (this.incerta && !this.conTestata) avviso(FORSE_SALVATA, 5000)
     if (this.recordTestata) {
       this.stesura = new Stesura(this.stesura.letta)
       this.riempi(this.originale as T)
@@ -482,7 +485,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   private async correggiInviata({ testata, riga }: Trovata, inviata: Detto<T>) {
     this.recordTestata = testata
     this.record.id = testata.id
-    return (await this.confronta(testata, riga, inviata)) ? this.manda(this.ospite!) : RIFIUTATA
+    return (await this.accogli(testata, riga, inviata)) ? this.manda(this.ospite!) : RIFIUTATA
   }
 
   // ---- What is confirmed is what was seen ----
@@ -506,7 +509,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const { recordTestata } = this
     if (!recordTestata) return true
     const { testata, riga } = await bloccando(() => this.comeOra(recordTestata))
-    return this.confronta(testata, riga, this.iniziale, { ...this.attuale, ...diventa })
+    return this.accogli(testata, riga, this.iniziale, { ...this.attuale, ...diventa })
   }
 
   /** A registration by now; with its header, where that alone tells whether it still holds. */
@@ -527,7 +530,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     if (annullata) await Messaggio('ATTENZIONE', [`£${SEGUE_ANNULLATA}`, annullata].join('\n'))
   }
 
-  private confronta(testata: RecordTestata, riga: Registrazione, letta: Detto<T>, mia = this.attuale) {
+  /** Takes a registration as it is by now; false where the user has to see it first. */
+  private accogli(testata: RecordTestata, riga: Registrazione, letta: Detto<T>, mia = this.attuale) {
     const ora = this.detto({ testata, riga })
     const tipoBlocco = bloccoDi({ testata, riga })
     const { tipo, extra } = qimGetBlocchi(tipoBlocco) ?? {}
