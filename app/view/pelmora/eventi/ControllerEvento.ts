@@ -120,7 +120,7 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
       await nextTick()
     }
     if ((this.nominaMancanti && !this.campiCompilati()) || !(await super.verificaCampiForm())) return false
-    return this.bloccato || !this.posizionamentoFuturo || this.errori('Il posizionamento è nel futuro')
+    return this.bloccato || !this.posizionamentoFuturo || this.senzaErrori('Il posizionamento è nel futuro')
   }
 
   // ---- Its first and its last day ----

@@ -122,7 +122,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     if (this.campiValidi()) return true
     // Where nothing is missing, a value is wrong.
     const manca = [...this.campi].some((campo) => campo.errore() === OBBLIGATORIO)
-    return this.errori(manca ? 'MSG_CAMPI_OBBLIGATORI' : VALORI_ERRATI)
+    return this.senzaErrori(manca ? 'MSG_CAMPI_OBBLIGATORI' : VALORI_ERRATI)
   }
   /**
    * The fields that other answers leave without a question. What was written there stays for whoever changes their mind, and goes
@@ -382,7 +382,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   private async completa() {
     if (!(await this.verificaCampiForm())) return false
     // Whatever a screen asks for, nothing is saved in place of what somebody has typed.
-    if ([...this.campi].some((campo) => campo.frainteso?.())) return this.campiValidi() || this.errori(VALORI_ERRATI)
+    if ([...this.campi].some((campo) => campo.frainteso?.())) return this.campiValidi() || this.senzaErrori(VALORI_ERRATI)
     if (this.daConfermare) return chiedi('ATTENZIONE', this.daConfermare)
     return this.daAltra || this.scritto(this.comeIniziata)
   }
@@ -390,7 +390,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   private async salva(ospite: Ospite) {
     const nuova = !zelValidId(this.record.id)
     if ((nuova || this.dataOra) && !(await this.dataNota())) return undefined
-    if (this.agenda && !this.agenda.valida) return void this.errori(SENZA_SCADENZA)
+    if (this.agenda && !this.agenda.valida) return void this.senzaErrori(SENZA_SCADENZA)
     if (!nuova) {
       if (!(await this.rileggiInvariata())) return undefined
       if (!this.dirty) return this.ritrovata(this.registrazione!)

@@ -149,7 +149,7 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
   override verificaCampiForm() {
     if (this.bloccato || !this.conseguenzeObbligatorie || this.record.conseguenze) return super.verificaCampiForm()
     this.campiValidi()
-    return this.errori('CMP_CONSEGUENZE_OBBLIGATORIO')
+    return this.senzaErrori('CMP_CONSEGUENZE_OBBLIGATORIO')
   }
 
   override aRecord(record: Caduta) {
