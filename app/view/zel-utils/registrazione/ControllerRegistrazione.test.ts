@@ -595,8 +595,8 @@ test.each<[string, (schermo: ControllerRegistrazione<ConValidita>) => Promise<vo
   }
 })
 
-test('nothing is handed over that the user has not seen', async () => {
-  const { schermo } = await conCollega({ note: 'Scadente' })
+test('nothing is handed over that the user has not seen, and who has sent it is told when it was annulled meanwhile', async () => {
+  const { schermo, backend } = await conCollega({ note: 'Scadente' })
   schermo.tipoConsegna = 'V'
   const apre = async () => {
     await vi.waitFor(() => expect([schermo.occupata, schermo.consegna.azione.visibile]).toEqual([false, true]))
@@ -608,6 +608,11 @@ test('nothing is handed over that the user has not seen', async () => {
   expect(livelli.pagine).toEqual({})
   await apre()
   await vi.waitFor(() => expect(Object.keys(livelli.pagine)).toHaveLength(1))
+  const { chiedi } = await accedi(backend)
+  await chiedi('/zel/qim/vz/ws/parametri/visite/delete', { id: schermo.record.id! })
+  const [editor] = Object.values(livelli.pagine)
+  ;(editor!.zelConfig as { allaChiusura?: (inviata: boolean) => void }).allaChiusura!(true)
+  expect(await legge()).toContainEqual(expect.stringContaining('Annullata da Cantù Giada'))
 })
 
 test('what both have answered alike is saved without a word', async () => {

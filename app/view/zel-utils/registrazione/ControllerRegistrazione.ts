@@ -522,11 +522,15 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     return { riga, testata: nuova?.id === testata.id ? nuova : testata }
   }
 
-  /** Tells whoever has just added something to it, such as a measure, that it was annulled meanwhile: nobody waits for that. */
+  /**
+   * Tells whoever has just added something to it, such as a measure, that it was annulled meanwhile. Nobody waits for that, and what
+   * can't be read says nothing.
+   */
   async avvisaSeAnnullata() {
     const { recordTestata, stesura } = this
     if (!recordTestata || stesura.letta.annullata) return
-    const { annullata } = this.accanto(await this.comeOra(recordTestata))
+    const ora = await this.comeOra(recordTestata).catch(() => null)
+    const annullata = ora && this.accanto(ora).annullata
     if (annullata) await Messaggio('ATTENZIONE', [`£${SEGUE_ANNULLATA}`, annullata].join('\n'))
   }
 

@@ -68,8 +68,7 @@ export class ElencoVociController extends ZELViewController<BagVoci> {
 
   async aggiunta(id: number | undefined) {
     this.scelta = id ?? null
-    // Where the server doesn't answer, the list says so.
-    this.zelConfig.segue.avvisaSeAnnullata().catch(() => {})
+    void this.zelConfig.segue.avvisaSeAnnullata()
     await this.voci.aggiornaStore()
   }
 
