@@ -183,7 +183,7 @@ export abstract class ControllerConsegna<
   verificaCampiForm(): boolean | Promise<boolean> {
     const { note, destinatari } = this.record
     if (!destinatari.length || this.altroErrore) this.inoltroAperto = true
-    return this.errori(
+    return this.senzaErrori(
       !this.dataCorretta() && 'DATA_NON_CORRETTA',
       !note && 'MS_CAMPO_TESTO_CONSEGNA_OBBLIGATORIO',
       this.altroErrore,
@@ -204,7 +204,7 @@ export abstract class ControllerConsegna<
 
   /** Whoever has read it keeps it, whatever becomes of it: nothing would lead them to another text. */
   protected async nonLetta() {
-    return !(await bloccando(() => this.accerta())) || this.errori(GIA_LETTA)
+    return !(await bloccando(() => this.accerta())) || this.senzaErrori(GIA_LETTA)
   }
 
   private async salva(note: string): Promise<EsitoSalva> {

@@ -205,11 +205,11 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
     return this.esegui(async () => {
       const domanda = { titolo: 'Elimina', testo: 'MSG_ELIMINA', ancora: () => this.nonLetta() }
       const eliminata = await eliminaRecord(`${WS_CONSEGNE}/delete`, { id: this.idConsegna }, domanda)
-      if (eliminata === 'riuscito') this.pagina.chiudi(true)
+      if (eliminata === 'riuscito') this.pagina.chiudi()
       // Without an answer the registration tells whether it still has it.
       if (eliminata === 'riuscito' || eliminata === 'rinunciato') return
       await this.aParte('consegna', async () => {
-        if (!zelValidId((await this.leggiAttuale()).idConsegna)) return this.pagina.chiudi(true)
+        if (!zelValidId((await this.leggiAttuale()).idConsegna)) return this.pagina.chiudi()
         await this.accerta()
       })
     })

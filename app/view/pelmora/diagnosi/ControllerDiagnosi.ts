@@ -168,7 +168,7 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
     await this.serve(IMPOSTAZIONI)
     const { diagnosi: righe } = this.record
     const principali = righe.filter(({ principale }) => principale !== 'F')
-    return this.errori(
+    return this.senzaErrori(
       righe.length > 0 && principali.length !== 1 && 'NO_DIAGNOSI_PRINCIPALE',
       !righe.length && this.impostazioni.detObbligatorio === 'T' && 'NO_DIAGNOSI',
     )

@@ -97,13 +97,13 @@ export abstract class DiarioStdController extends ControllerRegistrazione<Diario
   // ---- How it is saved ----
 
   override async verificaCampiForm() {
-    if (!this.record.note?.trim()) return this.errori('MSG_CAMPO_TESTO_DIARIO')
+    if (!this.record.note?.trim()) return this.senzaErrori('MSG_CAMPO_TESTO_DIARIO')
     // Without the options the diary would be saved as text alone, which the server may refuse.
     await this.serve(OPZIONI)
     if (!this.opzioniComplete) {
       this.mostraErrori = true
       this.apriOpzioni()
-      return this.errori('MSG_CAMPI_OBBLIGATORI')
+      return this.senzaErrori('MSG_CAMPI_OBBLIGATORI')
     }
     await this.serve(STATO_CONSEGNA)
     return !this.consegna.esiste || (await Messaggio('ATTENZIONE', 'MSG_MODIFICADIARIO')) === 'ok'

@@ -208,6 +208,17 @@ test('an entry whose answer was lost is found in its list, not created again', a
   expect(griglia.voci.righe.find(({ id }) => id === salvata?.id)).toMatchObject({ note: 'Urine limpide' })
 })
 
+test('who has written an entry is told when its event was annulled meanwhile', async () => {
+  const evento = { id: 9, data: '2025-12-28T10:00:00', tipoBlocco: [{ codice: 1, valore: 'S' }] }
+  const { c } = await apri(undefined, { [`${SERVIZI}/get`]: () => risponde([evento])() })
+  const griglia = new ElencoVociController(apriGriglia(c))
+  await c.avvisaSeAnnullata()
+  expect(messaggi.scatola).toBeNull()
+  evento.tipoBlocco = [{ codice: 2, valore: 'A' }]
+  await griglia.aggiunta(77)
+  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('è stata annullata'))
+})
+
 test('an entry that was saved is not written again because its list could not be read', async () => {
   let elenco: () => unknown = risponde([{ id: 76 }])
   const { c } = await apri({}, { [`${SERVIZI}/monitor/list`]: () => elenco() })

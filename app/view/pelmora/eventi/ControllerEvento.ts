@@ -120,7 +120,7 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
       await nextTick()
     }
     if ((this.nominaMancanti && !this.campiCompilati()) || !(await super.verificaCampiForm())) return false
-    return this.bloccato || !this.posizionamentoFuturo || this.errori('Il posizionamento è nel futuro')
+    return this.bloccato || !this.posizionamentoFuturo || this.senzaErrori('Il posizionamento è nel futuro')
   }
 
   // ---- Its first and its last day ----
@@ -192,6 +192,7 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
       griglia,
       indirizzo: `${ZelRootServer}${this.servizi}/${griglia.servizio}`,
       di: { idTe: registrazione.id },
+      segue: this,
       aggiungibile: this.seguibile,
       annullabile: this.scrivibile && this.blocco?.valore !== 'A' && !this.dirty,
       nuovaVoce: {

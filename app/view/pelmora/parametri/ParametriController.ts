@@ -238,7 +238,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   }
 
   override async verificaCampiForm() {
-    if (visitaVuota(this.record, this.permessi)) return this.errori('MSG_SCHEDA_PARAMETRI_VUOTA')
+    if (visitaVuota(this.record, this.permessi)) return this.senzaErrori('MSG_SCHEDA_PARAMETRI_VUOTA')
     if (!(await super.verificaCampiForm())) return false
     // The weight may have been typed last, and its field never left.
     await bloccando(async () => this.bmi.aggiorna())

@@ -51,7 +51,7 @@ export class RaccoltaBisogniController extends ControllerIngresso {
     const { pressioneMinOrto: minima, pressioneMaxOrto: massima } = this.record as Record<string, number | null>
     if (minima && massima && minima > massima) {
       const campo = `${traduci('MSG_CAMPI_W_RANGE4')} ${traduci('PRESSIONE_DIASTOLICA')}`
-      return this.errori(`${campo}: ${traduci('MSG_CAMPI_W_RANGE5')}`)
+      return this.senzaErrori(`${campo}: ${traduci('MSG_CAMPI_W_RANGE5')}`)
     }
     for (const parametro of PARAMETRI) if (!(await this.accettato(parametro))) return false
     return true

@@ -110,7 +110,7 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
   }
 
   /** Shows the errors among the arguments; true when there is none. */
-  errori(...chiavi: (string | false | null | undefined)[]): boolean {
+  senzaErrori(...chiavi: (string | false | null | undefined)[]): boolean {
     const lista: VoceMessaggio[] = []
     for (const chiave of chiavi) if (chiave) msgAddError(lista, chiave)
     return msgShow('', lista).valido
@@ -118,7 +118,7 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
 
   /** Nothing is saved that nobody wrote: false when the form is as it began, and the user knows. */
   protected scritto(iniziale: object | null = this.originale): boolean {
-    return this.errori(!cambiato(iniziale, this.record) && NULLA_DI_SCRITTO)
+    return this.senzaErrori(!cambiato(iniziale, this.record) && NULLA_DI_SCRITTO)
   }
 
   /** The fields from the top down: some come later than those below them. */
@@ -140,7 +140,7 @@ export abstract class ControllerModulo<T extends object, Bag extends object = ob
   campiCompilati(): boolean {
     const mancanti = this.campiInOrdine.flatMap((campo) => campo.mancante() ?? [])
     if (mancanti.length) this.campiValidi()
-    return this.errori(...mancanti.map((campo) => `Il campo ${traduci(campo)} è obbligatorio`))
+    return this.senzaErrori(...mancanti.map((campo) => `Il campo ${traduci(campo)} è obbligatorio`))
   }
 }
 

@@ -83,13 +83,16 @@ test('a new registration enters with a day on which it falls due, or is not save
   await schermo.nuovo()
   Object.assign(schermo.record, { note: 'Stabile', scadenza: AL_BISOGNO })
   await schermo.agenda.cambia()
-  expect([schermo.agenda.dentro, testoScatola()]).toEqual([false, 'Campo validità non compilato'])
-  messaggi.scatola!.rispondi('ok')
-  schermo.record.scadenza = OGNI_MESE
-  await schermo.agenda.cambia()
-  schermo.record.scadenza = null
-  await conferma(schermo)
+  for (const scadenza of [AL_BISOGNO, null]) {
+    expect([schermo.agenda.dentro, testoScatola()]).toEqual([true, 'Campo validità non compilato'])
+    messaggi.scatola!.rispondi('ok')
+    schermo.record.scadenza = scadenza
+    await conferma(schermo)
+  }
   expect([chieste('parametri/visite/new'), testoScatola()]).toEqual([[], 'Campo validità non compilato'])
+  schermo.record.scadenza = OGNI_MESE
+  await conferma(schermo)
+  expect(chieste('parametri/visite/new')).toMatchObject([{ corpo: { agenda: { dataScadenza: expect.any(String) } } }])
 })
 
 test('one that was saved without an answer enters it all the same when that is asked for since', async () => {

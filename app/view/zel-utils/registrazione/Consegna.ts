@@ -135,7 +135,7 @@ export class Consegna {
     if (!(await this.schermo.eseguiSeInvariata(() => true))) return
     const { registrazione, ospite, pagina, annullamento } = this.schermo
     if (!registrazione || !this.stato) return Messaggio('ATTENZIONE', 'VZ_COMPILARE_PRIMA')
-    await apriPagina<BagConsegna>({
+    const inviata = await apriPagina<BagConsegna, boolean>({
       ...this.parametri,
       percorsoVideata: 'VZ.consegne.Consegne',
       nomeVideata: this.esiste ? 'VZ_GESTISCI_CONSEGNA' : 'VZ_INSERIMENTO_CONSEGNA',
@@ -151,6 +151,7 @@ export class Consegna {
         isRegAnnullata: this.annullata,
       },
     })
+    if (inviata) void this.schermo.avvisaSeAnnullata()
     // A page with a header reads everything again by itself when the user comes back to it. Who gave up may have sent it all the
     // same.
     if (pagina.zelConfig.tipo === 2) await this.schermo.aParte(STATO_CONSEGNA, () => this.leggiStato())

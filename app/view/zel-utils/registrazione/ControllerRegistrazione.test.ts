@@ -407,6 +407,17 @@ test('without a header a page takes one new registration after the other, each f
 // ---- A save whose answer was lost ----
 
 test.each([
+  ['may have been saved', perde, [expect.stringContaining('può essere salvato')]],
+  ['was refused', rifiuta, []],
+])('without a header nobody sees a registration that is given up: it is told that it %s', async (_, risposta, avvisi) => {
+  const { schermo } = await apriSchermo('S', { [NUOVO]: risposta }, { tipo: 2 })
+  schermo.record.note = 'Stanca'
+  await conferma(schermo)
+  await schermo.ripristina()
+  expect(messaggi.avvisi.map(({ righe: [riga] }) => riga!.testo)).toEqual(avvisi)
+})
+
+test.each([
   ['it is shown as saved', {}, 0],
   ['what was changed since reaches it', { note: 'Riposata' }, 1],
 ])('a registration created without an answer is not created again: %s', async (_, modifiche, aggiornate) => {
@@ -585,8 +596,8 @@ test.each<[string, (schermo: ControllerRegistrazione<ConValidita>) => Promise<vo
   }
 })
 
-test('nothing is handed over that the user has not seen', async () => {
-  const { schermo } = await conCollega({ note: 'Scadente' })
+test('nothing is handed over that the user has not seen, and who has sent it is told when it was annulled meanwhile', async () => {
+  const { schermo, backend } = await conCollega({ note: 'Scadente' })
   schermo.tipoConsegna = 'V'
   const apre = async () => {
     await vi.waitFor(() => expect([schermo.occupata, schermo.consegna.azione.visibile]).toEqual([false, true]))
@@ -598,6 +609,11 @@ test('nothing is handed over that the user has not seen', async () => {
   expect(livelli.pagine).toEqual({})
   await apre()
   await vi.waitFor(() => expect(Object.keys(livelli.pagine)).toHaveLength(1))
+  const { chiedi } = await accedi(backend)
+  await chiedi('/zel/qim/vz/ws/parametri/visite/delete', { id: schermo.record.id! })
+  const [editor] = Object.values(livelli.pagine)
+  ;(editor!.zelConfig as { allaChiusura?: (inviata: boolean) => void }).allaChiusura!(true)
+  expect(await legge()).toContainEqual(expect.stringContaining('Annullata da Cantù Giada'))
 })
 
 test('what both have answered alike is saved without a word', async () => {
@@ -630,6 +646,8 @@ test.each<[string, riga: object]>([
   }
   const { schermo, chieste, scrive, backend } = await conCollega({}, { 'parametri/visite/get': tace })
   const prima = chieste(NUOVO).length
+  // Its header is asked for itself, whatever was being looked for.
+  schermo.testata.filtro = { dal: null, al: new Date(2000, 0, 1), me: null }
   await schermo.copia()
   await scrive('scadenza', '9')
   const { chiedi } = await accedi(backend)
@@ -658,6 +676,40 @@ test('two people correct the date of one registration: hers is told, and mine st
   expect([chieste(MODIFICA).length, schermo.dirty]).toEqual([0, true])
   await schermo.conferma()
   expect(chieste(MODIFICA)).toMatchObject([{ corpo: { note: 'Stanca', data: '2026-03-10T08:15:00' } }])
+})
+
+test.each<[string, Risposte[string], volte: number]>([
+  ['has arrived', perde, 2],
+  ['was lost', cade, 1],
+])('a change that %s without an answer is not forgotten once it is taken back', async (_, modifica, volte) => {
+  const risposte: Risposte = { [MODIFICA]: modifica }
+  const { schermo, chieste, scrive } = await conCollega({}, risposte)
+  await scrive('note', 'Dorme')
+  await schermo.conferma()
+  await rispondi('ok')
+  delete risposte[MODIFICA]
+  await scrive('note', 'Stanca')
+  expect(schermo.dirty).toBe(true)
+  await schermo.conferma()
+  expect([schermo.dirty, schermo.registrazione!.note, chieste(MODIFICA).length]).toEqual([false, 'Stanca', volte])
+})
+
+test('a corrected date is not sent to what was annulled meanwhile, and is given up at once, whatever the server does', async () => {
+  const risposte: Risposte = {}
+  const { schermo, chieste, scrive, backend } = await conCollega({}, risposte)
+  schermo.dataCorreggibile = true
+  await scrive('note', 'Dorme')
+  await vi.waitFor(() => expect(schermo.dataOra).not.toBeNull())
+  schermo.dataOra!.scriviOra('08:15')
+  await scrive('note', 'Stanca')
+  const { chiedi } = await accedi(backend)
+  await chiedi('/zel/qim/vz/ws/parametri/visite/delete', { id: schermo.record.id! })
+  await schermo.conferma()
+  expect(detto()).toContain('IMPOSSIBILE_MODIFICA_DATI: Annullata da Cantù Giada.')
+  expect([chieste(MODIFICA).length, schermo.dirty]).toEqual([0, true])
+  risposte[TESTATA] = cade
+  await schermo.ripristina()
+  expect([schermo.dirty, schermo.dataOra]).toEqual([false, null])
 })
 
 test('what a colleague changes between two confirms is seen too, and given up it leaves nothing behind', async () => {

@@ -5,6 +5,7 @@ import type { Firmata } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
+import type { SchermoRegistrazione } from './ControllerRegistrazione'
 import type { BagVoce } from './NuovaVoceController'
 
 /** A dated entry that follows a registration. */
@@ -24,6 +25,8 @@ export interface BagVoci {
   lista?: string
   /** What its entries belong to. */
   di: Parametri
+  /** The screen of the registration that they follow. */
+  segue: Pick<SchermoRegistrazione, 'avvisaSeAnnullata'>
   nuovaVoce: Omit<BagVoce, 'indirizzo' | 'annulla' | 'elenco' | 'rileggi'>
   /** What the list says while it is empty. */
   vuota?: string
@@ -64,6 +67,7 @@ export class ElencoVociController extends ZELViewController<BagVoci> {
 
   async aggiunta(id: number | undefined) {
     this.scelta = id ?? null
+    void this.zelConfig.segue.avvisaSeAnnullata()
     await this.voci.aggiornaStore()
   }
 

@@ -120,7 +120,7 @@ export class NuovaVoceController extends ControllerModulo<Campi, BagVoce> {
 
   private async invia(): Promise<{ id?: number } | undefined> {
     const { indirizzo, legami, campoData = 'data', corpo, manca, quando } = this.zelConfig
-    if (!this.campiCompilati() || !this.campiValidi() || !this.errori(manca?.({ ...this.record }))) return undefined
+    if (!this.campiCompilati() || !this.campiValidi() || !this.senzaErrori(manca?.({ ...this.record }))) return undefined
     if (!quando && !(await dataVista(this))) return undefined
     if (!this.invio.incerto) this.presenti = this.zelConfig.elenco.righe
     const data = quando ? quando(this.record) : this.dataOra!.valore

@@ -90,7 +90,7 @@ export class Testata {
   /** The registration asked for, else the newest up to a moment, which is now unless one is given. */
   async cerca(
     ospite: Ospite,
-    { idTestata, al, filtro }: { idTestata?: number; al?: Date; filtro?: Filtro } = {},
+    { idTestata, al, filtro }: { idTestata?: number; al?: Date; filtro?: Filtro | null } = {},
   ): Promise<RecordTestata | null> {
     const trovate = await leggi<RecordTestata[]>(`${ZelRootServer}${this.fonte.urlTestata?.get ?? SERVIZI.get}`, {
       al: al ?? (await getServerTime()),

@@ -108,7 +108,7 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
         return segno && `«${domanda.descrizione}»: nel testo non si può usare «${segno}»`
       }),
     )
-    return this.errori(...errori)
+    return this.senzaErrori(...errori)
   }
 
   override aRecord(record: RecordSchedaAree) {

@@ -155,7 +155,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   override verificaCampiForm(): boolean | Promise<boolean> {
     const errori = this.controllaCampiTest()
     if (this.campiValidi() && !errori.length) return true
-    return this.errori(...(errori.length ? errori : [this.testoMancanti]))
+    return this.senzaErrori(...(errori.length ? errori : [this.testoMancanti]))
   }
   /** What is corrected or copied here was confirmed with its score, unless it was a test that could not be given. */
   protected get giaValutata() {

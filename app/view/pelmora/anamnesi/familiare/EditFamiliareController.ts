@@ -62,7 +62,7 @@ export class EditFamiliareController extends ControllerVideata<RecordFamiliare, 
   conferma() {
     return this.esegui(async () => {
       const { codFamiliare, patologia } = this.record
-      const completa = this.errori(!codFamiliare && 'Selezionare un familiare', !patologia && 'Selezionare una patologia')
+      const completa = this.senzaErrori(!codFamiliare && 'Selezionare un familiare', !patologia && 'Selezionare una patologia')
       if (completa && this.campiValidi() && (await this.salva())) this.pagina.chiudi()
     })
   }

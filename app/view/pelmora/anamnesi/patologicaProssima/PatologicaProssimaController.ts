@@ -36,7 +36,7 @@ export class PatologicaProssimaController extends ControllerAnamnesi<PatologicaP
 
   override verificaCampiForm() {
     const { anamnesi, raccordo } = this.record
-    return this.errori(
+    return this.senzaErrori(
       !anamnesi?.trim() && 'Inserire il campo anamnesi',
       !raccordo?.trim() && 'Inserire il campo raccordo anamnestico',
     )

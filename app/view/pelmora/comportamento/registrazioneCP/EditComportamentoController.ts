@@ -108,7 +108,7 @@ export class EditComportamentoController extends ControllerRegistrazione<Comport
     const { tipoComportamento, descrizione } = this.record
     if (tipoComportamento && descrizione?.trim()) return super.verificaCampiForm()
     this.campiValidi()
-    return this.errori(
+    return this.senzaErrori(
       !tipoComportamento && 'Tipo Comportamento non definito',
       !descrizione?.trim() && 'Comportamento non compilato',
     )

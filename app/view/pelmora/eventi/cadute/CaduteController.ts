@@ -154,7 +154,7 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
     await this.serve(REGIONE)
     if (this.bloccato || !this.conseguenzeObbligatorie || this.record.conseguenze) return super.verificaCampiForm()
     this.campiValidi()
-    return this.errori('CMP_CONSEGUENZE_OBBLIGATORIO')
+    return this.senzaErrori('CMP_CONSEGUENZE_OBBLIGATORIO')
   }
 
   override aRecord(record: Caduta) {

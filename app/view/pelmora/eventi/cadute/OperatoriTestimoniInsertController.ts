@@ -40,7 +40,7 @@ export class OperatoriTestimoniInsertController extends ControllerModulo<Persona
 
   /** The person as written, once nothing is missing. */
   conferma(): Persona | undefined {
-    if (!this.campiValidi()) return void this.errori('MSG_CAMPI_OBBLIGATORI')
+    if (!this.campiValidi()) return void this.senzaErrori('MSG_CAMPI_OBBLIGATORI')
     const { nome, qualifica, operatore } = this.record
     return { nome, qualifica, operatore: operatore === 'T' ? 'T' : null }
   }

@@ -139,7 +139,7 @@ export class ContenzioniController extends ControllerRegistrazione<Contenzione> 
     if (this.convertita) return true
     const { motivo, mezzoContenzione } = this.record
     this.campiValidi()
-    return this.errori(
+    return this.senzaErrori(
       [...this.campi].some((campo) => campo.errore() && !campo.mancante()) && 'Correggere i valori segnalati',
       !this.bloccato && !motivo && 'CMP_MOTIVO_OBBLIGATORIO',
       !this.bloccato && !mezzoContenzione && 'CMP_MEZZO_OBBLIGATORIO',

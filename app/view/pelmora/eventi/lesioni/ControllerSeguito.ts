@@ -99,7 +99,7 @@ export abstract class ControllerSeguito<T extends { id: number | null }> extends
     return !dmyIsGreater(dataOra.giorno, inizioLesione) && dataOra.ora < FormattaOra(inizioLesione) && 'MSG_DATA_DETT_LESIONE'
   }
   override verificaCampiForm() {
-    return this.errori(this.troppoPresto) && super.verificaCampiForm()
+    return this.senzaErrori(this.troppoPresto) && super.verificaCampiForm()
   }
   override aRecord(record: T): object {
     return { ...record, [this.legame]: this.lesione.id }

@@ -125,7 +125,7 @@ export class LesioniController extends ControllerEvento<Lesione> {
   }
 
   override async verificaCampiForm() {
-    return this.daSegnare ? this.errori(DA_SEGNARE) : super.verificaCampiForm()
+    return this.daSegnare ? this.senzaErrori(DA_SEGNARE) : super.verificaCampiForm()
   }
   override aRecord(record: Lesione) {
     return {

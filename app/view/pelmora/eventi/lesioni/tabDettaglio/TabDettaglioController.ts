@@ -42,7 +42,7 @@ export class TabDettaglioController extends ControllerSeguito<Dettaglio> {
     const errori = negative.map(({ label }) => `${traduci(label)} ${traduci('MSG_CAMPI_NEGATIVO')}`)
     if (!negative.length) return super.verificaCampiForm()
     this.campiValidi()
-    return this.errori(...errori, this.troppoPresto)
+    return this.senzaErrori(...errori, this.troppoPresto)
   }
 
   // ---- Its photo: the page stays until the server has it ----

@@ -63,7 +63,7 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
     if (this.incerto) void this.leggiCatalogo()
     // A catalogue that could not be read may hold the problem already: then it is not added.
     if (!(await this.letture.serve(CATALOGO)))
-      return void this.errori('Elenco dei problemi non disponibile: riprovare, o scrivere soltanto la descrizione libera')
+      return void this.senzaErrori('Elenco dei problemi non disponibile: riprovare, o scrivere soltanto la descrizione libera')
     this.incerto = false
     const nota = this.inCatalogo(scritto)
     if (nota) return this.seleziona(nota)
@@ -92,6 +92,6 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
     if (scritto && campi.idProblemiPatologia === null) return false
     const senza = { icpc: null, ordine: null, malattiaInfettiva: 'F', malattiaTrasmissibile: 'F' }
     const compilato = campi.idProblemiPatologia !== null || campi.descrizionePatologia?.trim()
-    return this.errori(!compilato && 'Selezionare o descrivere un problema') && { ...campi, ...senza, icd: null, tipo: 'B' }
+    return this.senzaErrori(!compilato && 'Selezionare o descrivere un problema') && { ...campi, ...senza, icd: null, tipo: 'B' }
   }
 }

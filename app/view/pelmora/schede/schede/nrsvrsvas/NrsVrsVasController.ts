@@ -38,8 +38,8 @@ export class NrsVrsVasController extends ControllerGenSchedeVal<Dolore> {
   }
   override verificaCampiForm() {
     const validi = this.campiValidi()
-    if (this.record.valore === null) return this.errori('MSG_VALORE_SELEZIOANTO')
-    return validi || this.errori('MSG_CAMPI_OBBLIGATORI')
+    if (this.record.valore === null) return this.senzaErrori('MSG_VALORE_SELEZIOANTO')
+    return validi || this.senzaErrori('MSG_CAMPI_OBBLIGATORI')
   }
   override aRecord(record: Dolore) {
     const percentuale = (!this.scala.livelli && this.punteggio * 10) || ''

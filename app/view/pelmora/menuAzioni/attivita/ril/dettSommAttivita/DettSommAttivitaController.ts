@@ -277,7 +277,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     const { dalle, alle } = this.orario
     const libera = this.nonProgrammata
     const validi = this.campiValidi()
-    const completa = this.errori(
+    const completa = this.senzaErrori(
       !this.assistiti.length && 'MSG_OSPITE_OBBLIGATORIO',
       !this.record.esito && 'INSERIRE_ESITO_OBBLIGATORIO',
       libera && !dalle && 'COMPILARE_ORA_INIZIO_ATTIVITA_VAL_VALIDO',

@@ -94,7 +94,7 @@ export class OspitiNonProgrammataController extends ControllerVideata<object, Ba
 
   /** Goes on to the outcome, for all of them at once. */
   conferma(unplannedRecordsAssistiti: readonly Assistito[]) {
-    if (!this.errori(!unplannedRecordsAssistiti.length && 'SCEGLIERE_ESSISTITO_RILEVARE_ATT')) return undefined
+    if (!this.senzaErrori(!unplannedRecordsAssistiti.length && 'SCEGLIERE_ESSISTITO_RILEVARE_ATT')) return undefined
     return this.esegui(async () => {
       const { activityAna, storeEsiti } = this.zelConfig
       const nomeOspite = this.nomi(unplannedRecordsAssistiti)
