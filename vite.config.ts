@@ -9,13 +9,14 @@ const path = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 
 /**
  * Few files, so that a slow network answers few questions: the login; its further steps; what a phone needs before it; what
- * the record screens share, which arrives while the user signs in. After that each screen is one small file.
+ * the record screens share, which arrives while the user signs in. After that each screen is one small file. What only a few
+ * of them need, such as the editor of handovers, comes with the first of these.
  */
 const groups = [
   { name: 'avvio', test: /app.Application|homeAppLevel/, priority: 3 },
   { name: 'accesso', test: /generali.login/, priority: 2 },
   { name: 'telefono', test: /std.telefono|CheckConnectionFlag/, priority: 2 },
-  { name: 'comuni', test: /app.(std.schermi|view.(?!pelmora))/, priority: 1 },
+  { name: 'comuni', test: /app.(std.schermi|view.(?!pelmora|generali.consegne|zel-utils.prontuario))/, priority: 1 },
 ]
 
 /** A name that no test has is a slip, not a success. */

@@ -18,7 +18,7 @@ const INDISPENSABILI = new RegExp(
     // Whether it may be written.
     String.raw`videatepwd|/count$`,
     // What there is to choose from, where something has to be.
-    String.raw`risposte/(get|cat)|frequenze|figprof/tree|familiari/cbox|icd/|EditFamiliare .*/impostazioni|attivita/|getVideate`,
+    String.raw`risposte/(get|cat)|frequenze|figprof/tree|familiari/cbox|icd/|EditFamiliare .*/impostazioni|attivita/impostazioni|getVideate`,
   ].join('|'),
 )
 

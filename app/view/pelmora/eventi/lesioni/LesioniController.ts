@@ -97,7 +97,8 @@ export class LesioniController extends ControllerEvento<Lesione> {
   /** A mark that has moved to another site leaves the one that was chosen before: which of them is meant only the user knows. */
   private async chiediSede(record: Lesione, { id, descrizione }: DeepReadonly<Risposta>) {
     const scelta = this.sedi!.find((sede) => uguali(sede.id, record.sedeLesione))?.descrizione ?? record.sedeLesione
-    const domanda = `Il segno ora è su «${descrizione}», ma la sede indicata è «${scelta}». Cambiare la sede in «${descrizione}»?`
+    const toccata = descrizione ?? id
+    const domanda = `Il segno ora è su «${toccata}», ma la sede indicata è «${scelta}». Cambiare la sede in «${toccata}»?`
     if (await chiedi('SEDE_LESIONE', domanda)) record.sedeLesione = id
   }
 
