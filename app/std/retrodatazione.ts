@@ -1,4 +1,4 @@
-import { leggi, ZelRootServer } from '@/data/http'
+import { inRighe, leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { avviso, facoltativo } from './messaggi'
 
@@ -43,5 +43,5 @@ export async function leggiPolicy(): Promise<Policy> {
   const elenco = await facoltativo('Regole per le date passate', lettura, ({ message }, senza) =>
     avviso(`${senza}: ${message || 'rifiutate'}`, 4000),
   )
-  return elenco?.[0] ?? {}
+  return inRighe(elenco)[0] ?? {}
 }
