@@ -6,8 +6,8 @@ import { codiceRisposta, risposte, rispostePersonalizzate, type Risposta } from 
 /** One of the values to choose from, as most services list them; `valore` is its text or a language key. */
 export interface Opzione {
   codice: string | number
-  /** Its code is an id. */
-  perId?: boolean
+  /** Its code is the answer's own, which may be 0. */
+  codiceSuo?: boolean
   valore: string
   /** Its text is the facility's own, and no key, whatever the language table has under such a word. */
   propria?: boolean
@@ -55,8 +55,9 @@ export const conScelte = (
 ): readonly Opzione[] => [
   ...opzioni,
   ...scelte
-    // No answer has the id 0: a server may say so where none was given.
-    .filter((scelta) => !opzioni.some(({ codice, perId }) => uguali(codice, scelta) || (perId && uguali(0, scelta))))
+    .filter((scelta) => !opzioni.some(({ codice }) => uguali(codice, scelta)))
+    // What has no codes of its own never had an answer 0: a server says so where none was given.
+    .filter((scelta) => !uguali(0, scelta) || fase !== 'elenco' || opzioni.some(({ codiceSuo }) => codiceSuo))
     .map((codice) => ({ codice, valore: fuoriElenco(fase, codice), propria: true })),
 ]
 
@@ -64,7 +65,7 @@ export const conScelte = (
 export function opzione(risposta: Risposta, codice?: boolean): Opzione {
   const { label, descrizione, id } = risposta
   const valore = (codice && label) || descrizione || label || ''
-  return { codice: codice ? codiceRisposta(risposta) : id, perId: !codice, valore, propria: valore !== label }
+  return { codice: codice ? codiceRisposta(risposta) : id, codiceSuo: codice, valore, propria: valore !== label }
 }
 
 /** What a choice offers, for whoever needs its texts without its field. */
