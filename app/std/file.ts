@@ -1,5 +1,5 @@
 import { getPathServer } from '@/data/globals'
-import { invia, leggi, Rifiuto, ZelRootServer } from '@/data/http'
+import { inRighe, invia, leggi, Rifiuto, ZelRootServer } from '@/data/http'
 import { nelGuscio } from '@/device/guscio'
 import { leggiCondivisa } from './servizi'
 
@@ -104,8 +104,8 @@ async function getFile(percorso: string): Promise<Blob> {
 
 /** The server's version entries by their code, such as `VersionNumber`. */
 async function getVersionInfo(): Promise<Record<string, string>> {
-  const voci = await leggiCondivisa<{ codice: string; valore: string }[] | null>(`${ZelRootServer}/zel/gen/auth/version`)
-  return Object.fromEntries((voci ?? []).map(({ codice, valore }) => [codice, valore]))
+  const voci = inRighe(await leggiCondivisa<{ codice: string; valore: string }[] | null>(`${ZelRootServer}/zel/gen/auth/version`))
+  return Object.fromEntries(voci.map(({ codice, valore }) => [codice, valore]))
 }
 
 /** From this version on, a server hands out its files through a service; an older one shows them at their own address. */

@@ -1,5 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import { Rifiuto } from '@/data/http'
+import { SENZA_DESCRIZIONE } from '@/std/testi'
 import type { NomeIcona } from '@/view/zel-utils/icone/icone'
 import { codiceRisposta, risposte, rispostePersonalizzate, type Risposta } from '@/view/store/Risposte'
 
@@ -64,7 +65,7 @@ export const conScelte = (
 /** An answer to choose, by its id or by its own code. */
 export function opzione(risposta: Risposta, codice?: boolean): Opzione {
   const { label, descrizione, id } = risposta
-  const valore = (codice && label) || descrizione || label || ''
+  const valore = (codice && label) || descrizione || label || SENZA_DESCRIZIONE
   return { codice: codice ? codiceRisposta(risposta) : id, codiceSuo: codice, valore, propria: valore !== label }
 }
 
