@@ -1,6 +1,7 @@
 import { numero, RecordStore, testo } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
 import { idOperatore } from '@/std/operatore'
+import { uguali } from '@/view/zel-utils/campi/usaOpzioni'
 import type { Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { ControllerAnamnesi } from './ControllerAnamnesi'
 
@@ -45,7 +46,7 @@ export abstract class ControllerDomande extends ControllerAnamnesi<Racconto> {
   }
   private conNote(record: Racconto, riga: Registrazione | null) {
     for (const { id } of this.domande)
-      record[`_tmp_memo_${id}`] = testo(dettagli(riga).find(({ codRisposta }) => codRisposta === id)?.note)
+      record[`_tmp_memo_${id}`] = testo(dettagli(riga).find(({ codRisposta }) => uguali(codRisposta, id))?.note)
     return record
   }
 
@@ -55,12 +56,12 @@ export abstract class ControllerDomande extends ControllerAnamnesi<Racconto> {
    */
   get altreRisposte() {
     const salvate = dettagli(this.registrazione ?? (this.manca(DOMANDE) ? this.ultima : null))
-    return salvate.filter(({ codRisposta }) => !this.domande.some(({ id }) => id === codRisposta))
+    return salvate.filter(({ codRisposta }) => !this.domande.some(({ id }) => uguali(id, codRisposta)))
   }
   override aRecord(record: Racconto): object {
     const salvati = dettagli(this.registrazione)
     const attuali = this.domande.map(({ id }) => ({
-      ...salvati.find(({ codRisposta }) => codRisposta === id),
+      ...salvati.find(({ codRisposta }) => uguali(codRisposta, id)),
       codRisposta: id,
       note: record[`_tmp_memo_${id}`] ?? null,
     }))

@@ -49,7 +49,7 @@ test.each([
 const ULTIMA = {
   notePortlet: 'Porta gli occhiali',
   dettagli: [
-    { codRisposta: 113052, note: 'Camomilla alla sera' },
+    { codRisposta: '113052', note: 'Camomilla alla sera' },
     { codRisposta: 999, note: 'Vaccinata' },
   ],
 }

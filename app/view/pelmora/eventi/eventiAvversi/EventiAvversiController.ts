@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
 import { soloUltimo } from '@/std/ordine'
 import { risposte } from '@/view/store/Risposte'
-import { opzione } from '@/view/zel-utils/campi/usaOpzioni'
+import { opzione, uguali } from '@/view/zel-utils/campi/usaOpzioni'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { AREA } from '@/view/pelmora/eventi/cadute/Cadute'
 import type { CaduteController } from '@/view/pelmora/eventi/cadute/CaduteController'
@@ -88,7 +88,7 @@ export class EventiAvversiController extends ZELViewController<{ cadute: CaduteC
     if (!date.length || SCALE.some(({ campo }) => record[campo] !== originale?.[campo])) return []
     return [...SCALE, INDICE].map((grafico) => {
       const vuoto = 'campo' in grafico && !record[grafico.campo]
-      return { ...grafico, fette: vuoto ? [] : this.indice.filter(({ codice }) => codice === grafico.serie) }
+      return { ...grafico, fette: vuoto ? [] : this.indice.filter(({ codice }) => uguali(codice, grafico.serie)) }
     })
   }
 }

@@ -62,7 +62,7 @@ export class WarningsManagerController extends ControllerVideata implements Bach
       },
     )
     void this.aParte(GIORNI, async () => {
-      this.numberOfDays = (await leggiImpostazioni())?.ggPrecedentiWarning || 7
+      this.numberOfDays = Number((await leggiImpostazioni())?.ggPrecedentiWarning) || 7
     })
   }
 
