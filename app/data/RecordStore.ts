@@ -1,5 +1,5 @@
 import { leggiData } from './date'
-import { chiama, leggi, Rifiuto, ZelRootServer, type Parametri } from './http'
+import { chiama, inRighe, leggi, Rifiuto, ZelRootServer, type Parametri } from './http'
 
 /** How a field of a record is read from the server; on its way back it travels as it stands. */
 export type Campo<V> = (valore: unknown) => V
@@ -31,6 +31,12 @@ export type RecordDi<C> = C extends Campi<infer T> ? T : never
 export const leggiRecord = <T extends object>(campi: Campi<T>, riga: Record<string, unknown> = {}): T =>
   Object.fromEntries(Object.entries<Campo<unknown>>(campi).map(([nome, campo]) => [nome, campo(riga[nome])])) as T
 
+/** A row with these of its fields as numbers, which another server may write as texts. */
+export const conNumeri = <R extends object>(riga: R, ...campi: (keyof R)[]): R => ({
+  ...riga,
+  ...Object.fromEntries(campi.map((campo) => [campo, numero(riga[campo])])),
+})
+
 type Riga = Record<string, unknown>
 type Verbo = 'get' | 'new' | 'update' | 'delete' | 'convalida'
 
@@ -53,8 +59,8 @@ export class RecordStore<T extends object> {
   daServer = (riga: Record<string, unknown>) => leggiRecord(this.campi, riga)
   vuoto = () => this.daServer({})
 
-  /** Reads the rows as the server sent them; a single row may come without a list around it. */
-  carica = async (parametri: Parametri) => [(await leggi<Riga | Riga[] | null>(this.indirizzo('get'), parametri)) ?? []].flat()
+  /** Reads the rows as the server sent them. */
+  carica = async (parametri: Parametri) => inRighe<Riga>(await leggi<Riga | Riga[] | null>(this.indirizzo('get'), parametri))
 
   async convalida(parametri: Parametri) {
     const busta = await chiama<{ id?: number }>(this.indirizzo('convalida'), { parametri })

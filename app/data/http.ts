@@ -134,3 +134,6 @@ export async function leggi<T>(indirizzo: string, parametri?: Parametri, opzioni
   if (!busta.success) throw new Rifiuto(busta.message)
   return (busta.data ?? busta.children) as T
 }
+
+/** The rows of an answer: one alone may come without a list around it, and none as nothing. */
+export const inRighe = <R>(dati: R | readonly R[] | null | undefined) => [dati ?? []].flat() as R[]

@@ -1,9 +1,10 @@
 import { leggiData } from '@/data/date'
+import { inRighe } from '@/data/http'
 import { ultimato } from '@/data/rete'
 import { bloccando } from './attesa'
 import { clona, diversi, quantiValori } from './differenze'
 import { avviso } from './messaggi'
-import { operatore } from './operatore'
+import { operatore, sonoIo } from './operatore'
 import type { EsitoSalva } from './salvataggio'
 import { getServerTime } from './servizi'
 
@@ -47,12 +48,11 @@ export function proprie<T extends VoceElencata>(
   elenco: readonly T[] | null,
   { prima = [], data }: { prima?: readonly { id: number }[]; data?: Date | null },
 ): T[] {
-  const io = operatore()
   const note = new Set(prima.map(({ id }) => id))
-  return (elenco ?? []).filter((voce) => {
+  return inRighe(elenco).filter((voce) => {
     const { compilatore, compilatoreNominativo: nome, deletedData } = voce
     const quando = leggiData(voce.dataOra ?? voce.data)
-    const mia = compilatore ? compilatore === io?.id : !nome || nome === io?.descr
+    const mia = compilatore ? sonoIo(compilatore) : !nome || nome === operatore()?.descr
     return mia && !deletedData && !note.has(voce.id) && (!data || !quando || quando.getTime() === data.getTime())
   })
 }

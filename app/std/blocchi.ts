@@ -1,4 +1,5 @@
 import { ZEL, type Permesso } from '@/data/ZEL'
+import { diversi } from './differenze'
 import { operatore } from './operatore'
 
 /** One entry of a registration's lock state; the first one decides, an entry with "W" carries the warning hours. */
@@ -65,10 +66,10 @@ interface Registrazione {
 
 /** Nobody but its compiler may annul it, or could have. */
 export const soloSua = ({ permessiAnnulla, compilatore }: Registrazione) =>
-  !permessiAnnulla?.some((altro) => altro !== compilatore)
+  !permessiAnnulla?.some((altro) => diversi(altro, compilatore))
 
 const abilitato = ({ permessiAnnulla, compilatore }: Registrazione, chi: number | undefined) =>
-  chi !== undefined && (permessiAnnulla?.length ? permessiAnnulla : [compilatore]).includes(chi)
+  chi !== undefined && (permessiAnnulla?.length ? permessiAnnulla : [compilatore]).some((uno) => !diversi(uno, chi))
 
 /** Whether an operator with permission to write may also annul the registration. */
 export const puoAnnullare = (registrazione: Registrazione, chi = operatore()) =>

@@ -1,5 +1,5 @@
 import { getPathServer } from '@/data/globals'
-import { invia, leggi, Rifiuto, ZelRootServer } from '@/data/http'
+import { inRighe, invia, leggi, Rifiuto, ZelRootServer } from '@/data/http'
 import { nelGuscio } from '@/device/guscio'
 import { leggiCondivisa } from './servizi'
 
@@ -49,6 +49,14 @@ function daScaricare(filePath: string) {
   return tipo === 'application/pdf' ? !navigator.pdfViewerEnabled : !/^image|plain$|json$/.test(tipo) && !PAGINA.test(tipo)
 }
 
+/** Where the file of an attachment lies, and its type as far as the server tells it. */
+export async function leggiAllegato(id: number) {
+  const indirizzo = `${ZelRootServer}/zel/qim/vz/ws/allegati/link`
+  const allegato = await leggi<{ filePath?: string | null; fileType?: string | null } | null>(indirizzo, {}, { modulo: { id } })
+  if (!allegato?.filePath) throw new Rifiuto('Il file non è sul server.')
+  return { filePath: allegato.filePath, fileType: allegato.fileType ?? estensione(allegato.filePath) }
+}
+
 /**
  * Opens the file of an attachment in a window of its own, a page as its text. Call it within the tap, before anything is
  * awaited.
@@ -59,10 +67,7 @@ export async function openAttachment(id: number): Promise<void> {
   // What it shows belongs to the session, which ends with this page.
   window.addEventListener('pagehide', () => finestra?.close())
   try {
-    const link = `${ZelRootServer}/zel/qim/vz/ws/allegati/link`
-    const allegato = await leggi<{ filePath?: string | null } | null>(link, {}, { modulo: { id } })
-    if (!allegato?.filePath) throw new Rifiuto('Il file non è sul server.')
-    const { filePath } = allegato
+    const { filePath } = await leggiAllegato(id)
     // The installed app hands the address to another program, which has no part in the session.
     if (nelGuscio()) return void window.open(indirizzoFile(filePath), '_blank', 'noopener')
     if (!finestra) throw new Rifiuto('Il browser ha bloccato la finestra del file: consentire i popup per questa pagina.')
@@ -99,8 +104,8 @@ async function getFile(percorso: string): Promise<Blob> {
 
 /** The server's version entries by their code, such as `VersionNumber`. */
 async function getVersionInfo(): Promise<Record<string, string>> {
-  const voci = await leggiCondivisa<{ codice: string; valore: string }[] | null>(`${ZelRootServer}/zel/gen/auth/version`)
-  return Object.fromEntries((voci ?? []).map(({ codice, valore }) => [codice, valore]))
+  const voci = inRighe(await leggiCondivisa<{ codice: string; valore: string }[] | null>(`${ZelRootServer}/zel/gen/auth/version`))
+  return Object.fromEntries(voci.map(({ codice, valore }) => [codice, valore]))
 }
 
 /** From this version on, a server hands out its files through a service; an older one shows them at their own address. */

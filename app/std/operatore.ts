@@ -1,10 +1,14 @@
 import { ZEL } from '@/data/ZEL'
+import { diversi } from './differenze'
 import { accosta } from './testi'
 
 /** Who is signed in, once the module has been entered. */
 export const operatore = () => ZEL.moduli.modulo49.operatore
 
 export const idOperatore = () => operatore()?.id
+
+/** Whether this is the operator's id, which a server may write as a text. */
+export const sonoIo = (id: unknown) => !diversi(id, idOperatore())
 
 /** What a row says of who wrote it: a server may not know their figure, nor even their name. */
 export interface Firmata {

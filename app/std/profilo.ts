@@ -1,4 +1,4 @@
-import { ZelRootServer } from '@/data/http'
+import { inRighe, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { creaData } from './date'
 import { leggiCondivisa } from './servizi'
@@ -14,8 +14,8 @@ interface GruppoModuli {
 export async function leggiVersione() {
   const indirizzo = `${ZelRootServer}/zel/gen/ws/general/menuItem/getParamModules`
   const gruppi = await leggiCondivisa<GruppoModuli[] | null>(indirizzo)
-  const moduli = gruppi?.flatMap(({ children }) => children ?? [])
-  const data = moduli?.findLast(({ modulo }) => modulo === 'Pelmora Web')?.data
+  const moduli = inRighe(gruppi).flatMap(({ children }) => children ?? [])
+  const data = moduli.findLast(({ modulo }) => modulo === 'Pelmora Web')?.data
   if (data) localStorage.setItem('wsDateVersion', data)
   return data
 }
@@ -37,5 +37,5 @@ export async function leggiImpostazioniConsegne() {
   const { idProfiloQim: idProfilo } = ZEL.parametriGenerali
   const indirizzo = `${ZelRootServer}/zel/qim/vz/ws/consegne/person/getByProfilo`
   const elenco = await leggiCondivisa<Record<string, unknown>[] | null>(indirizzo, { idProfilo })
-  return elenco?.[0]
+  return inRighe(elenco)[0]
 }

@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest'
+import { messaggi } from './messaggi'
 import { leggiPolicy, modificabili, type Dove, type Policy } from './retrodatazione'
 
 test.each<[Policy, string, string]>([
   [{ consenti: 'T', tipo: 1 }, 'ora', ''],
-  [{ tipo: 1 }, 'ora', ''],
+  [{ tipo: '1' as never }, 'ora', ''],
   [{ consenti: 'T', tipo: 2 }, 'data ora', 'data ora'],
   [{ consenti: 'F', tipo: 2 }, '', ''],
   [{ consenti: 'F', tipo: 1 }, '', ''],
@@ -13,6 +14,19 @@ test.each<[Policy, string, string]>([
       .flatMap(([campo, aperto]) => (aperto ? campo : []))
       .join(' ')
   expect([campi('testata'), campi('dettaglio'), campi('adesso')]).toEqual([testata, dettaglio, ''])
+})
+
+test('the same refusal is told once, and leaves date and time free', async () => {
+  const rifiuta = (message: string) => vi.stubGlobal('fetch', async () => Response.json({ success: false, message }))
+  rifiuta('Non previsto')
+  const lette = [await leggiPolicy(), await leggiPolicy()]
+  rifiuta('Sospeso')
+  lette.push(await leggiPolicy())
+  expect(lette.map((policy) => modificabili(policy, 'testata').data)).toEqual([true, true, true])
+  expect(messaggi.avvisi.map(({ righe }) => righe[0]!.testo)).toEqual([
+    'Regole per le date passate: Non previsto',
+    'Regole per le date passate: Sospeso',
+  ])
 })
 
 test('a profile without a policy may write any date and time', async () => {

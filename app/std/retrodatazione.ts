@@ -1,4 +1,4 @@
-import { leggi, ZelRootServer } from '@/data/http'
+import { inRighe, leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { avviso, facoltativo } from './messaggi'
 
@@ -29,10 +29,13 @@ const REGOLE = {
 /** The kind of registration that is being dated. */
 export type Dove = keyof typeof REGOLE
 
-const regola = ({ consenti, tipo }: Policy) => (consenti === 'F' ? 'vietata' : tipo === 1 ? 'nelGiorno' : 'libera')
+const regola = ({ consenti, tipo }: Policy) => (consenti === 'F' ? 'vietata' : Number(tipo) === 1 ? 'nelGiorno' : 'libera')
 
 /** Which of date and time may be changed on the header of a registration, and on that of its details. */
 export const modificabili = (policy: Policy, dove: Dove) => REGOLE[dove][regola(policy)]
+
+/** Why it was refused, once the user has heard that: a server without such a service says so for each registration. */
+let detto: string | undefined
 
 /** The policy of the profile in use; one that was never set up leaves date and time free. */
 export async function leggiPolicy(): Promise<Policy> {
@@ -40,8 +43,9 @@ export async function leggiPolicy(): Promise<Policy> {
     idProfilo: ZEL.parametriGenerali.idProfiloQim,
   })
   // It is asked for once somebody has begun to type: a box would take what they type next.
-  const elenco = await facoltativo('Regole per le date passate', lettura, ({ message }, senza) =>
-    avviso(`${senza}: ${message || 'rifiutate'}`, 4000),
-  )
-  return elenco?.[0] ?? {}
+  const elenco = await facoltativo('Regole per le date passate', lettura, ({ message }, senza) => {
+    if (detto !== message) avviso(`${senza}: ${message || 'rifiutate'}`, 3000)
+    detto = message
+  })
+  return inRighe(elenco)[0] ?? {}
 }

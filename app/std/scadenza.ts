@@ -18,7 +18,7 @@ const PASSI: Record<string, (numero: number) => { mesi?: number; giorni?: number
 
 /** The day on which a registration expires; a month too short for it runs on into the next one. */
 export function getExpirationDate(data: Date | null | undefined, validita: Validita | null | undefined): Date | null {
-  const passo = validita && PASSI[validita.tipo]?.(validita.numero)
+  const passo = validita && PASSI[validita.tipo]?.(Number(validita.numero))
   if (!data || !passo) return null
   const { mesi = 0, giorni = 0 } = passo
   return new Date(data.getFullYear(), data.getMonth() + mesi, data.getDate() + giorni)

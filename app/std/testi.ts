@@ -3,3 +3,6 @@ export const accosta = (fra: string, ...parti: unknown[]) => parti.filter((parte
 
 /** Sorts texts as a dictionary does, those that are missing first. */
 export const alfabetico = (a: string | null | undefined, b: string | null | undefined) => (a ?? '').localeCompare(b ?? '', 'it')
+
+/** Stands where a server leaves out the name of something: a row without one reads like a part of the row above. */
+export const SENZA_DESCRIZIONE = 'Senza descrizione'

@@ -81,6 +81,9 @@ class Diversa extends Scrittoio {
     const conAnnullate = await this.guarda({ annullate: true })
     await this.nota([...conAnnullate.male, ...differenze(valide, conAnnullate.valide)], 'beside annulled rows')
 
+    const inTesti = await this.guarda({ testi: true })
+    await this.nota([...inTesti.male, ...differenze(valide, inTesti.valide)], 'with numbers as texts')
+
     for (const servizio of racconto.diRegistrazioni) this.letti.delete(servizio)
     const facoltativi = [...this.letti].filter((servizio) => !INDISPENSABILI.test(`${this.pagina.videata} ${servizio}`))
     // What could not be read is not overwritten.
@@ -128,7 +131,7 @@ class Diversa extends Scrittoio {
     // Each value is told otherwise in one of the even rounds. The tabs of the home are screens of their own.
     const intera = !modo || (modo.valori && modo.verso! % 2 === 0)
     if (intera && !this.pagina.videata.startsWith('Home.')) await utente.sfoglia(leggi)
-    const valide = modo && !modo.annullate ? [] : utente.vede({ soloValide: true }).righe
+    const valide = modo?.valori || modo?.rifiuta ? [] : utente.vede({ soloValide: true }).righe
     if (vista.pulsante('Riprova') && !modo?.rifiuta) male.add('something could not be read')
     if (await this.scriveQualcosa(utente, racconto)) {
       await utente.prosegue()

@@ -13,6 +13,13 @@ export interface Modo {
   rifiuta?: readonly string[]
   /** Its lists have annulled rows, too. */
   annullate?: boolean
+  /** It writes every number as a text, and a row that is alone without a list around it. */
+  testi?: boolean
+}
+
+const inTesti = (dati: unknown): unknown => {
+  const data = Array.isArray(dati) && dati.length === 1 && oggetto(dati[0]) ? dati[0] : dati
+  return data && JSON.parse(JSON.stringify(data, (_, valore) => (typeof valore === 'number' ? String(valore) : valore)))
 }
 
 /** What every right server tells: what things are known by, what a form is made of, and what there is to choose from. */
@@ -59,7 +66,7 @@ export class Racconto {
     const detto = this.racconta(data ?? children, servizio, registrazione)
     if (registrazione) this.diRegistrazioni.add(servizio)
     if (registrazione && !this.inviata) this.registrazioni.push([detto].flat()[0] as Riga)
-    return Response.json({ ...busta, data: detto }, { status: risposta.status })
+    return Response.json({ ...busta, data: this.modo?.testi ? inTesti(detto) : detto }, { status: risposta.status })
   }
 
   private racconta(valore: unknown, dove: string, registrazione: boolean): unknown {

@@ -1,4 +1,4 @@
-import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { inRighe, leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { adesso } from '@/std/oggi'
 import { operatore } from '@/std/operatore'
@@ -40,7 +40,7 @@ export interface FasciaPunteggio {
 
 const base = `${ZelRootServer}/zel/qim/vz/ws`
 const elenco = async <R>(servizio: string, parametri?: Parametri) =>
-  (await leggiCondivisa<R[] | null>(`${base}/${servizio}`, parametri)) ?? []
+  inRighe(await leggiCondivisa<R[] | null>(`${base}/${servizio}`, parametri))
 
 const profilo = () => ({ idProfilo: ZEL.parametriGenerali.idProfiloQim })
 const profiloEFigura = () => ({ ...profilo(), codFigProf: operatore()?.tipo })

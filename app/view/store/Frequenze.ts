@@ -1,4 +1,4 @@
-import { ZelRootServer } from '@/data/http'
+import { inRighe, ZelRootServer } from '@/data/http'
 import type { Validita } from '@/std/scadenza'
 import { leggiCondivisa } from '@/std/servizi'
 
@@ -8,4 +8,4 @@ export interface Frequenza extends Validita {
 }
 
 export const leggiFrequenze = async () =>
-  (await leggiCondivisa<Frequenza[] | null>(`${ZelRootServer}/zel/qim/vz/ws/genQim/tgen/frequenze/list`, { altro: 'T' })) ?? []
+  inRighe(await leggiCondivisa<Frequenza[] | null>(`${ZelRootServer}/zel/qim/vz/ws/genQim/tgen/frequenze/list`, { altro: 'T' }))

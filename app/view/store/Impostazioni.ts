@@ -1,5 +1,5 @@
 import type { DeepReadonly } from 'vue'
-import { ZelRootServer } from '@/data/http'
+import { inRighe, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { leggiCondivisa } from '@/std/servizi'
 
@@ -7,7 +7,7 @@ import { leggiCondivisa } from '@/std/servizi'
 export async function qimCaricaImpoVideata<T>(servizio: string): Promise<DeepReadonly<T> | undefined> {
   const { idProfiloQim } = ZEL.parametriGenerali
   const elenco = await leggiCondivisa<T[] | null>(`${ZelRootServer}${servizio}`, { idProfilo: idProfiloQim })
-  return elenco?.[0]
+  return inRighe(elenco)[0]
 }
 
 interface Dettaglio {
@@ -23,5 +23,9 @@ export async function gruppiVisibili(servizio: string, tipo: number): Promise<Re
     `${ZelRootServer}/zel/qim/vz/ws/impostazionidettaglio/getbyimpostazioni`,
     { tipo, idImpostazioni: impostazioni.id },
   )
-  return new Set(dettagli?.filter(({ valore }) => valore && valore !== 'F').map(({ nomeCampo }) => nomeCampo))
+  return new Set(
+    inRighe(dettagli)
+      .filter(({ valore }) => valore && valore !== 'F')
+      .map(({ nomeCampo }) => nomeCampo),
+  )
 }

@@ -1,4 +1,4 @@
-import { ZelRootServer, type Parametri } from '@/data/http'
+import { inRighe, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { leggiPerPagina } from '@/std/servizi'
 
@@ -18,12 +18,14 @@ export interface Risposta {
 }
 
 const elenco = (servizio: string, filtro?: Parametri) => async (codArea: number, codDomanda: number) =>
-  (await leggiPerPagina<Risposta[] | null>(`${ZelRootServer}/zel/qim/vz/ws/risposte/${servizio}`, {
-    codArea,
-    codDomanda,
-    idProfilo: ZEL.parametriGenerali.idProfiloQim,
-    ...filtro,
-  })) ?? []
+  inRighe(
+    await leggiPerPagina<Risposta[] | null>(`${ZelRootServer}/zel/qim/vz/ws/risposte/${servizio}`, {
+      codArea,
+      codDomanda,
+      idProfilo: ZEL.parametriGenerali.idProfiloQim,
+      ...filtro,
+    }),
+  )
 
 /** The answers of a question. */
 export const risposte = elenco('get')
@@ -37,4 +39,4 @@ export const risposteAbilitate = elenco('listRisposteConFiltro/list', {
 
 /** What a form saves for an answer when it does not save its id. */
 export const codiceRisposta = ({ inputValueInt, inputValueStr }: Risposta) =>
-  typeof inputValueInt === 'number' ? inputValueInt : (inputValueStr ?? '')
+  (inputValueInt ?? '') === '' ? (inputValueStr ?? '') : inputValueInt!

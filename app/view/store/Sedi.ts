@@ -1,9 +1,9 @@
-import { ZelRootServer, type Parametri } from '@/data/http'
+import { inRighe, ZelRootServer, type Parametri } from '@/data/http'
 import { leggiCondivisa } from '@/std/servizi'
 import type { Voce } from './Elenchi'
 
 const leggiLuoghi = async (quali: string, parametri?: Parametri) =>
-  (await leggiCondivisa<Voce[] | null>(`${ZelRootServer}/zel/qim/vz/ws/genOsp/${quali}/search`, parametri)) ?? []
+  inRighe(await leggiCondivisa<Voce[] | null>(`${ZelRootServer}/zel/qim/vz/ws/genOsp/${quali}/search`, parametri))
 
 export const leggiSedi = () => leggiLuoghi('sedi')
 export const leggiReparti = (sede?: number) => leggiLuoghi('reparti', { sede })

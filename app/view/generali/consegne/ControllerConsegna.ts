@@ -1,5 +1,5 @@
 import { leggiData } from '@/data/date'
-import { leggi, ZelRootServer } from '@/data/http'
+import { inRighe, leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { FormattaData, sommaDataOra } from '@/std/date'
@@ -230,5 +230,5 @@ export abstract class ControllerConsegna<
 async function leggiInviata(id: number): Promise<Trovata> {
   const parametri = { id, figProf: operatore()?.tipo }
   const [righe, figure] = await Promise.all([leggi<Trovata | Trovata[] | null>(`${WS_CONSEGNE}/get`, parametri), leggiFigure(id)])
-  return { ...[righe ?? []].flat()[0]!, id, destinatari: destinatariDi(figure) }
+  return { ...inRighe(righe)[0]!, id, destinatari: destinatariDi(figure) }
 }

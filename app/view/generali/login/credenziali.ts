@@ -1,4 +1,4 @@
-import { chiama, ZelRootServer, Rifiuto, type leggi } from '@/data/http'
+import { chiama, inRighe, Rifiuto, ZelRootServer, type leggi } from '@/data/http'
 import { conToken, salvaToken } from '@/data/sessione'
 import type { ConfigurazioneOAuth } from '@/device/oauth'
 import type { Utente } from '@/std/moduloEntrata'
@@ -43,12 +43,12 @@ export async function leggiProvider() {
 /** Has the server recognise who signs in. */
 export async function riconosci(credenziali: Credenziali, ottieni: typeof leggi): Promise<UtenteLogin> {
   const versione = await ottieni<{ valore: string }[]>(`${ZelRootServer}/zel/gen/auth/version`).catch(() => [])
-  const scrivi = versione?.some(({ valore }) => valore === 'JWT') ? inBase64 : String
+  const scrivi = inRighe(versione).some(({ valore }) => valore === 'JWT') ? inBase64 : String
   const { username = '', password = '', encrypt = 'F', cdc = '', code = '', oAuthType = '' } = credenziali
   const modulo = { username: scrivi(username), password: scrivi(password), encrypt, cdc, code, source: 'zelqimtouch', oAuthType }
   const utenti = await ottieni<UtenteLogin[]>(`${ZelRootServer}/zel/gen/auth/login`, undefined, { modulo })
 
-  const utente = utenti?.[0]
+  const [utente] = inRighe(utenti)
   if (!utente?.codProfilo) throw new Rifiuto('MSG_ERRORE_PROFILO')
   return utente
 }

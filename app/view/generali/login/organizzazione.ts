@@ -1,4 +1,4 @@
-import { Rifiuto, ZelRootServer, type leggi } from '@/data/http'
+import { inRighe, Rifiuto, ZelRootServer, type leggi } from '@/data/http'
 import { conToken } from '@/data/sessione'
 import { ZEL, type FiltriAttivi } from '@/data/ZEL'
 import { scegliNelServer, seAccettata } from '@/std/moduloEntrata'
@@ -48,11 +48,11 @@ export async function selezionaOrganizzazione(scelta: Organizzazione, ottieni: t
   const filtri = (await scegliNelServer<FiltriAttivi | undefined>(leggiFiltri, scelti, ottieni)) || undefined
   sessione.filtriAttivi = filtri
 
-  const cbStore = await ottieni<Tipologia[]>(`${ZelRootServer}/zel/gen/ws/pwd/profilipwddeqim/list`, { idProfiloPwdDe })
-  if (!cbStore?.length) throw new Rifiuto('MSG_NESSUNA_TIPPELMORA')
+  const cbStore = inRighe(await ottieni<Tipologia[]>(`${ZelRootServer}/zel/gen/ws/pwd/profilipwddeqim/list`, { idProfiloPwdDe }))
+  if (!cbStore.length) throw new Rifiuto('MSG_NESSUNA_TIPPELMORA')
   const scelte: Scelte = { cbStore, filtroMedici: false }
   await seAccettata(ottieni<number | false>(`${auth}/user/existFiltroMedici`), (valore) => {
-    scelte.filtroMedici = valore || false
+    scelte.filtroMedici = Number(valore) || false
   })
   if (filtri?.filtroServizi) await seAccettata(serviziDisponibili(), (servizi) => Object.assign(scelte, { servizi }))
   if (filtri?.filtroReparti?.valore) scelte.elencoReparti = filtri.filtroReparti.extra?.trim() || undefined
@@ -60,6 +60,7 @@ export async function selezionaOrganizzazione(scelta: Organizzazione, ottieni: t
 
   async function serviziDisponibili() {
     if (!(await ottieni(`${auth}/perGenerali/abilitaServizi/get`))) return undefined
-    return (await ottieni<Servizio[]>(`${auth}/perGenerali/serviziDisponibili/list`, { idOrganizzazione })) || undefined
+    const servizi = await ottieni<Servizio[]>(`${auth}/perGenerali/serviziDisponibili/list`, { idOrganizzazione })
+    return servizi ? inRighe(servizi) : undefined
   }
 }

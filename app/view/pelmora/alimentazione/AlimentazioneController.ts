@@ -1,5 +1,5 @@
 import { leggiData } from '@/data/date'
-import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
+import { inRighe, leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { dmyIsEqual, FormattaData, giorniDopo, sommaDataOra } from '@/std/date'
@@ -54,7 +54,7 @@ export class AlimentazioneController extends ControllerVideata {
   )
 
   private async leggiSettimana(parametri: Parametri) {
-    const [testata, pasti] = await Promise.all([
+    const [testate, pasti] = await Promise.all([
       leggi<Omit<Settimana, 'pasti'>[] | null>(`${ZelRootServer}/zel/qim/vz/ws/testate/temporali/get`, {
         tipoTestata: 'AlimentazioneIdratazione',
         ...parametri,
@@ -62,8 +62,9 @@ export class AlimentazioneController extends ControllerVideata {
       }),
       leggi<RigaPasto[] | null>(`${PASTI}/list`, parametri),
     ])
-    if (!testata?.[0]) throw new Rifiuto()
-    return [{ ...testata[0], pasti: pasti ?? [] }]
+    const [testata] = inRighe(testate)
+    if (!testata) throw new Rifiuto()
+    return [{ ...testata, pasti: inRighe(pasti) }]
   }
 
   get settimana(): Settimana | null {

@@ -1,4 +1,4 @@
-import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { inRighe, leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { bloccando } from '@/std/attesa'
 import { dmyIsEqual, dmyIsGreater, FormattaOra, sommaDataOra } from '@/std/date'
 import { adesso, oggi } from '@/std/oggi'
@@ -49,7 +49,7 @@ export class BilancioIdricoController extends ControllerElenco<VoceIdrica> {
       leggi<VoceIdrica[] | null>(`${BILANCIO}/list`, { idRicovero, data }),
     ])
     // If another day is on screen by now, this answer says nothing about it, and its entries are dropped as well.
-    if (data === this.giorno) this.primo = testata?.[0]?.last === 'T'
+    if (data === this.giorno) this.primo = inRighe(testata)[0]?.last === 'T'
     return voci
   }
 

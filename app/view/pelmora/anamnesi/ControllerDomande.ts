@@ -15,6 +15,8 @@ export interface Dettaglio {
   codRisposta: number
   note: string | null
 }
+const DOMANDE = 'domande'
+
 const dettagli = (riga: Registrazione | null) => (riga?.dettagli as Dettaglio[] | null | undefined) ?? []
 
 /** A history told in free texts: what the portlet shows, and an answer to each question of the profile. */
@@ -28,10 +30,10 @@ export abstract class ControllerDomande extends ControllerAnamnesi<Racconto> {
 
   /** Without them there is still the portlet's text to read and to write. */
   override prepara() {
-    return this.aParte('domande', async () => {
+    return this.aParte(DOMANDE, async () => {
       this.domande = await this.leggiDomande()
       // Asked for again, they come when a registration is on screen.
-      for (const record of [this.record, this.originale]) if (record) this.conNote(record, this.registrazione)
+      for (const record of [this.record, this.originale]) if (record) this.conNote(record, this.registrazione ?? this.ultima)
     })
   }
 
@@ -47,9 +49,13 @@ export abstract class ControllerDomande extends ControllerAnamnesi<Racconto> {
     return record
   }
 
-  /** Answers to questions that are not, or no longer, asked: they can be read, and stay with their registration. */
+  /**
+   * Answers to questions that are not, or no longer, asked: they can be read, and stay with their registration. A new one takes them
+   * over as long as nobody knows what is asked.
+   */
   get altreRisposte() {
-    return dettagli(this.registrazione).filter(({ codRisposta }) => !this.domande.some(({ id }) => id === codRisposta))
+    const salvate = dettagli(this.registrazione ?? (this.manca(DOMANDE) ? this.ultima : null))
+    return salvate.filter(({ codRisposta }) => !this.domande.some(({ id }) => id === codRisposta))
   }
   override aRecord(record: Racconto): object {
     const salvati = dettagli(this.registrazione)

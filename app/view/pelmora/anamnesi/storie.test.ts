@@ -79,6 +79,28 @@ test('a new nursing history begins as the last one, with an answer to each quest
   })
 })
 
+test('a new nursing history goes on with the last answers while its questions are refused, and asks them once they are there', async () => {
+  let rifiutate = true
+  const { schermo, chieste } = await apriVideata(InfermieristicaController, 'S', {
+    'anamnesi/infermieristica/getlast': () => riga(ULTIMA),
+    'risposte/listrispostepers': async (procedi) =>
+      rifiutate ? { success: false, message: 'Sospeso' } : (await procedi()).json(),
+  })
+  const nuova = async () => {
+    await schermo.nuovo()
+    await vi.waitFor(() => expect(schermo.dataOra).toBeTruthy())
+    schermo.record.notePortlet = 'Porta gli occhiali e le protesi'
+  }
+  await nuova()
+  await conferma(schermo)
+  const { dettagli } = chieste('anamnesi/infermieristica/new')[0]!.corpo as { dettagli: object[] }
+  expect(dettagli).toEqual(ULTIMA.dettagli.map((dettaglio) => expect.objectContaining(dettaglio)))
+  await nuova()
+  rifiutate = false
+  await schermo.serve('domande')
+  expect([schermo.record._tmp_memo_113052, schermo.altreRisposte]).toEqual(['Camomilla alla sera', []])
+})
+
 test('a new history begins with nothing that was annulled', async () => {
   const { schermo } = await apriVideata(InfermieristicaController, 'S', {
     'anamnesi/infermieristica/getlast': () => riga({ ...ULTIMA, tipoBlocco: [{ codice: 1, valore: 'A' }] }),

@@ -1,4 +1,4 @@
-import { ZelRootServer } from '@/data/http'
+import { inRighe, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import type { ConBlocco } from '@/std/blocchi'
 import type { Firmata } from '@/std/operatore'
@@ -67,6 +67,9 @@ export interface SchedaComportamento extends ConBlocco, Firmata {
   [domanda: string]: unknown
 }
 
+/** It is to be reached; any other one is a problem. */
+export const daRaggiungere = ({ tipoComportamento }: SchedaComportamento) => Number(tipoComportamento) === TARGET
+
 /** The category of the behaviour evaluated. */
 export const tipoCb = ({ vzComportamentoTe, descTipoCb }: SchedaComportamento) =>
   vzComportamentoTe?.descTipoCb ?? (descTipoCb as string | undefined) ?? ''
@@ -81,12 +84,14 @@ interface Voce {
   extra?: string | null
 }
 const elenco = async (servizio: string, codArea: number, codDomanda: number, altro: Record<string, unknown>) =>
-  (await leggiPerPagina<Voce[] | null>(`${RISPOSTE}/${servizio}/cbox`, {
-    idProfilo: ZEL.parametriGenerali.idProfiloQim,
-    codArea,
-    codDomanda,
-    ...altro,
-  })) ?? []
+  inRighe(
+    await leggiPerPagina<Voce[] | null>(`${RISPOSTE}/${servizio}/cbox`, {
+      idProfilo: ZEL.parametriGenerali.idProfiloQim,
+      codArea,
+      codDomanda,
+      ...altro,
+    }),
+  )
 
 /** Categories and kinds that are no longer offered stay with what was recorded under them. */
 export const offerta = ({ extra }: { extra?: string | null }) => extra === 'T'

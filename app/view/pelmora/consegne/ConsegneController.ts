@@ -1,9 +1,9 @@
 import { leggiData } from '@/data/date'
-import { leggi, Rifiuto } from '@/data/http'
+import { inRighe, leggi, Rifiuto } from '@/data/http'
 import { dmyIsEqual, FormattaData, FormattaOra, sommaDataOra } from '@/std/date'
 import { Messaggio } from '@/std/messaggi'
 import { adesso, oggi } from '@/std/oggi'
-import { compilatoreDi, idOperatore, type Firmata } from '@/std/operatore'
+import { compilatoreDi, sonoIo, type Firmata } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
 import { getServerTime } from '@/std/servizi'
 import { traduci } from '@/std/traduci'
@@ -100,7 +100,7 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
       leggi<StatoConsegna>(`${WS_CONSEGNE}/getStatoConsegna`, { id }),
       leggiFigure(id),
     ])
-    const [consegna] = [righe ?? []].flat()
+    const [consegna] = inRighe(righe)
     if (!consegna) throw new Rifiuto('NESSUN_DATO_PRESENTE')
     const { intestazioni, testo } = dividi(consegna.note)
     const data = leggiData(consegna.data)
@@ -193,7 +193,7 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
 
   protected async cercaInviate() {
     const { idConsegna, compilatoreConsegna } = await this.leggiAttuale()
-    return zelValidId(idConsegna) && compilatoreConsegna === idOperatore() ? [Number(idConsegna)] : []
+    return zelValidId(idConsegna) && sonoIo(compilatoreConsegna) ? [Number(idConsegna)] : []
   }
   protected riprendi(trovata: Trovata) {
     this.zelConfig.consegna.idConsegna = trovata.id

@@ -53,6 +53,24 @@ test.each([
 })
 
 test.each([
+  ['from the beginning is told once, and done without', true, null, 1],
+  ['only at the confirm stays as it was', false, 'Caduta in casa', 0],
+])('a note of the admission that is refused %s', async (_, subito, nota, dette) => {
+  let rifiutata = subito
+  const { schermo, chieste } = await nuova(DiagnosiIngressoController, {
+    'diagnosi/ingressonote/get': () =>
+      rifiutata ? { success: false, message: 'Sospeso' } : { success: true, data: [{ note: 'Caduta in casa' }] },
+  })
+  const scatole = () => (messaggi.scatola ? 1 + messaggi.inCoda.length : 0)
+  expect(scatole()).toBe(dette)
+  messaggi.scatola?.rispondi('ok')
+  rifiutata = true
+  await schermo.aggiungi(ANEMIA)
+  await conferma(schermo)
+  expect([scatole(), chieste('diagnosi/ingresso/new').map(({ corpo }) => (corpo as { note: unknown }).note)]).toEqual([0, [nota]])
+})
+
+test.each([
   ['an admission diagnosis', DiagnosiIngressoController, 'diagnosi/ingresso/new'],
   ['a confirmed diagnosis', DiagnosiAccertataController, 'diagnosi/accertata/new'],
 ] as const)('%s rests on what a colleague has written meanwhile', async (_, Classe, crea) => {

@@ -1,4 +1,4 @@
-import { leggi, ZelRootServer } from '@/data/http'
+import { inRighe, leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { idOperatore } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
@@ -57,7 +57,7 @@ export async function leggiAnalisi(): Promise<CampiAbilitati> {
     progr: idOperatore(),
     idProfilo,
   })
-  const aree = tipologie?.[0]
+  const [aree] = inRighe(tipologie)
   return {
     alimentaPrePai: pai && Boolean(aree?.codAreaAnalisiPAI),
     alimentaPrePri: pri && Boolean(aree?.codAreaAnalisiPRI),

@@ -1,4 +1,4 @@
-import { leggi, Rifiuto, ZelRootServer } from '@/data/http'
+import { inRighe, leggi, Rifiuto, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { ControllerSchedaAree, schedaAree, type ModelloSalvato } from '@/view/zel-utils/schedaAree/ControllerSchedaAree'
 
@@ -30,7 +30,7 @@ export class SchedeLibereController extends ControllerSchedaAree {
       codVideata: this.pagina.zelConfig.codVideata,
       idProfilo: ZEL.parametriGenerali.idProfiloQim,
     })
-    const [scheda] = [trovata ?? []].flat()
+    const [scheda] = inRighe(trovata)
     if (!scheda) throw new Rifiuto('Questa scheda non è configurata per il profilo.')
     this.extraParams = `idScheda:${scheda.id}`
     this.numeroScheda = scheda.id

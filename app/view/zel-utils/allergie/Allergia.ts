@@ -1,5 +1,6 @@
 import { leggi, ZelRootServer, type Parametri } from '@/data/http'
 import type { Firmata } from '@/std/operatore'
+import { SENZA_DESCRIZIONE } from '@/std/testi'
 import { traduci } from '@/std/traduci'
 import type { NomeIcona } from '@/view/zel-utils/icone/icone'
 
@@ -41,7 +42,7 @@ export const SERVIZIO_ALLERGIE = '/zel/qim/vz/ws/terapie/allergie'
 const nomeDi = ({ descrizione, idCategoria, codice }: Allergia) =>
   (descrizione && traduci(descrizione)) ||
   [idCategoria && CATEGORIE[idCategoria].nome, idCategoria === 'G' && codice].filter(Boolean).join(' ') ||
-  'Senza descrizione'
+  SENZA_DESCRIZIONE
 
 /** A resident's allergies and intolerances: the current ones, unless the parameters ask for more. */
 export async function leggiAllergie(parametri: Parametri): Promise<Allergia[]> {

@@ -1,4 +1,5 @@
-import { leggi, ZelRootServer } from '@/data/http'
+import { inRighe, leggi, ZelRootServer } from '@/data/http'
+import { conNumeri } from '@/data/RecordStore'
 import { operatore } from '@/std/operatore'
 import { leggiScelte } from '@/std/scelteMultiple'
 import { alfabetico } from '@/std/testi'
@@ -51,9 +52,12 @@ export const opzioniEsito = (esiti: readonly EsitoAttivita[]) =>
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws`
 const elenco = async <R>(servizio: string, parametri: Parameters<typeof leggi>[1]) =>
-  (await leggi<R[] | null>(`${WS}/${servizio}`, parametri)) ?? []
+  inRighe(await leggi<R[] | null>(`${WS}/${servizio}`, parametri))
 
-export const leggiAttivitaAna = (id: number) => leggi<AttivitaAna | null>(`${WS}/attivita/anagrafica/get`, { id })
+export async function leggiAttivitaAna(id: number) {
+  const ana = await leggi<AttivitaAna | null>(`${WS}/attivita/anagrafica/get`, { id })
+  return ana && conNumeri(ana, 'id', 'idCollegamento')
+}
 
 export const leggiEsiti = (idAttivita: number) => elenco<EsitoAttivita>('attivita/esiti/listByAttivita', { idAttivita })
 
@@ -63,7 +67,7 @@ export const leggiEsitiQualitativi = (idAttivita: number) => elenco<Voce>('attiv
 /** The operators of some professional figures, by name; `listaId` are those that must be among them, as "12;30;". */
 export async function leggiOperatori(tipo: string | null, altri: { idProfilo?: number; listaId?: string } = {}) {
   const operatori = await elenco<Voce>('teanapers/cboxabilitati', { tipo, ...altri })
-  return operatori.sort((a, b) => alfabetico(a.valore, b.valore))
+  return operatori.map((uno) => conNumeri(uno, 'codice')).sort((a, b) => alfabetico(a.valore, b.valore))
 }
 
 /** Whether the operator may record an activity that nobody planned. */

@@ -76,6 +76,18 @@ it('lets a saved value stand as it is, until the user changes it or what it is j
   expect([await valido({ fine: new Date(2026, 2, 4) }), await valido({ fine: nono })]).toEqual([false, true])
 })
 
+it('lets a saved value stand also where its field comes once something was written', async () => {
+  const c = new Modulo({})
+  c.riempi({ id: 7, peso: 1200, note: null })
+  const aperta = ref(false)
+  const campi = () => aperta.value && h(Numero, { name: 'peso', max: 999 })
+  mount(ZelForm, { props: { controller: c }, slots: { default: campi } })
+  c.record.note = 'Vigile'
+  aperta.value = true
+  await nextTick()
+  expect(c.campiValidi()).toBe(true)
+})
+
 describe('Numero', () => {
   it('is written anew by whoever enters it, and corrected by a further tap', async () => {
     const controllo = modulo(Numero, { campo: 6 }).vista.get('input')
@@ -226,6 +238,17 @@ describe('Scelta', () => {
     expect([c.record.campo, c.dirty, cambi]).toEqual([7, false, []])
     await vista.get('select').setValue('103')
     expect([c.record.campo, c.dirty, cambi]).toEqual([103, true, [103]])
+  })
+
+  it.each([
+    ['an id', {}, false],
+    ['a code of its own', { codice: true }, true],
+    ['one of a few that never change', { opzioni: [{ codice: 1, valore: '1' }] }, false],
+  ])('takes 0 for no answer, unless an answer is known by %s', async (_, fonte, mostrato) => {
+    catalogo(RISPOSTE)
+    const { c, vista } = modulo(Scelta, { campo: 0 }, { area: 1, domanda, ...fonte })
+    await flushPromises()
+    expect([vista.text().includes('0 (non in elenco)'), c.record.campo]).toEqual([mostrato, 0])
   })
 
   it('saves the code of an answer where the field asks for it', async () => {

@@ -74,7 +74,7 @@ export function usaCampo<V>(
   const originale = computed(() => (modulo?.originale as Partial<Record<string, V>> | null)?.[props.name ?? ''] ?? null)
   const bloccato = computed(() => Boolean(props.disable || area?.bloccato))
   /** What was wrong with it before anybody wrote: it was saved under other rules than today's, and may stay. */
-  const giaErrato = ref<string>()
+  const giaErrato = ref(controlla?.(valore.value, null))
   if (controlla)
     watchEffect(() => {
       if (!modulo?.dirty) giaErrato.value = controlla(valore.value, null)

@@ -1,13 +1,14 @@
 import { computed, shallowRef, watch } from 'vue'
 import { Rifiuto } from '@/data/http'
+import { SENZA_DESCRIZIONE } from '@/std/testi'
 import type { NomeIcona } from '@/view/zel-utils/icone/icone'
 import { codiceRisposta, risposte, rispostePersonalizzate, type Risposta } from '@/view/store/Risposte'
 
 /** One of the values to choose from, as most services list them; `valore` is its text or a language key. */
 export interface Opzione {
   codice: string | number
-  /** Its code is an id. */
-  perId?: boolean
+  /** Its code is the answer's own, which may be 0. */
+  codiceSuo?: boolean
   valore: string
   /** Its text is the facility's own, and no key, whatever the language table has under such a word. */
   propria?: boolean
@@ -55,16 +56,17 @@ export const conScelte = (
 ): readonly Opzione[] => [
   ...opzioni,
   ...scelte
-    // No answer has the id 0: a server may say so where none was given.
-    .filter((scelta) => !opzioni.some(({ codice, perId }) => uguali(codice, scelta) || (perId && uguali(0, scelta))))
+    .filter((scelta) => !opzioni.some(({ codice }) => uguali(codice, scelta)))
+    // What has no codes of its own never had an answer 0: a server says so where none was given.
+    .filter((scelta) => !uguali(0, scelta) || fase !== 'elenco' || opzioni.some(({ codiceSuo }) => codiceSuo))
     .map((codice) => ({ codice, valore: fuoriElenco(fase, codice), propria: true })),
 ]
 
 /** An answer to choose, by its id or by its own code. */
 export function opzione(risposta: Risposta, codice?: boolean): Opzione {
   const { label, descrizione, id } = risposta
-  const valore = (codice && label) || descrizione || label || ''
-  return { codice: codice ? codiceRisposta(risposta) : id, perId: !codice, valore, propria: valore !== label }
+  const valore = (codice && label) || descrizione || label || SENZA_DESCRIZIONE
+  return { codice: codice ? codiceRisposta(risposta) : id, codiceSuo: codice, valore, propria: valore !== label }
 }
 
 /** What a choice offers, for whoever needs its texts without its field. */

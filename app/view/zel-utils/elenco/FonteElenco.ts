@@ -1,5 +1,5 @@
 import { reactive, shallowReactive, toRaw } from 'vue'
-import { codifica, leggi, SenzaRisposta, ZelRootServer, type Parametri } from '@/data/http'
+import { codifica, inRighe, leggi, SenzaRisposta, ZelRootServer, type Parametri } from '@/data/http'
 import { soloUltimo } from '@/std/ordine'
 import { motivo } from './motivo'
 
@@ -31,7 +31,7 @@ export class FonteElenco<R extends object> {
 
   private readonly ultima = soloUltimo()
   private parametri: Parametri = {}
-  private readonly leggiRighe: LeggiRighe<R>
+  private readonly leggiRighe: (parametri: Parametri) => Promise<readonly R[]>
 
   constructor(
     /** The path of a service that answers the rows, or a function that reads them. */
@@ -48,8 +48,9 @@ export class FonteElenco<R extends object> {
       tieni?: (riga: R) => boolean
     } = {},
   ) {
-    this.leggiRighe =
+    const leggiRighe: LeggiRighe<R> =
       typeof servizio === 'string' ? (parametri) => leggi<R[] | null>(`${ZelRootServer}${servizio}`, parametri) : servizio
+    this.leggiRighe = async (parametri) => inRighe(await leggiRighe(parametri))
     return shallowReactive(this)
   }
 
@@ -76,7 +77,7 @@ export class FonteElenco<R extends object> {
     try {
       return await this.ultima(this.leggiRighe({ ...this.parametri, ...paginazione }), (nuove) => {
         const prima = this.righe
-        const ritrovate = this.ritrova(nuove ?? [])
+        const ritrovate = this.ritrova(nuove)
         const ultima = prima.findLastIndex((riga) => ritrovate.includes(riga))
         const seguito = ritrovate.length === pagina && ultima >= 0 ? prima.slice(ultima + 1) : []
         this.finita = ritrovate.length !== pagina || (seguito.length > 0 && this.finita)
@@ -145,8 +146,8 @@ export class FonteElenco<R extends object> {
       const elencate = prima.filter((riga) => resta(riga) && !this.tenute.includes(riga))
       const paginazione = pagina && { firstResult: elencate.length, maxResults: pagina }
       return await this.ultima(this.leggiRighe({ ...this.parametri, ...paginazione }), (nuove) => {
-        this.righe = [...prima, ...(nuove ?? []).map((riga) => reactive(riga) as R)]
-        this.finita = (nuove ?? []).length !== pagina
+        this.righe = [...prima, ...nuove.map((riga) => reactive(riga) as R)]
+        this.finita = nuove.length !== pagina
         this.superate = false
         this.stato = 'pronta'
       })

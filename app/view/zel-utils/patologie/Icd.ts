@@ -1,5 +1,6 @@
 import type { DeepReadonly } from 'vue'
-import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
+import { inRighe, leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
+import { conNumeri } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
 import { leggiCondivisa } from '@/std/servizi'
 
@@ -26,13 +27,13 @@ interface RigaIcd {
 /** What the server finds by code and description, in the order of the codes. */
 export async function cercaIcd(edizione: EdizioneIcd, parametri: Parametri): Promise<PatologiaIcd[]> {
   const righe = await leggi<RigaIcd[] | null>(`${indirizzo(edizione)}/search`, { ...parametri, orderBy: 'C' })
-  return (righe ?? []).map(({ codice, descrizione, icpc }) => ({ icd: codice, descrizione, icpc }))
+  return inRighe(righe).map(({ codice, descrizione, icpc }) => ({ icd: codice, descrizione, icpc }))
 }
 
 /** The classification below a code, one level deep. */
 export async function strutturaIcd(edizione: EdizioneIcd, node = 'root'): Promise<PatologiaIcd[]> {
   const nodi = await leggi<{ id: string; text: string }[] | null>(`${indirizzo(edizione)}/tree`, { node })
-  return (nodi ?? []).map(({ id, text }) => ({ icd: id, descrizione: text }))
+  return inRighe(nodi).map(({ id, text }) => ({ icd: id, descrizione: text }))
 }
 
 /** How a profile records pathologies. */
@@ -50,5 +51,5 @@ export async function leggiImpostazioniPatologie(): Promise<DeepReadonly<Imposta
     { idProfilo: ZEL.parametriGenerali.idProfiloQim },
   )
   if (!impostazioni) throw new Rifiuto('Il profilo non ha impostazioni per le patologie.')
-  return impostazioni
+  return conNumeri(impostazioni, 'tipoRemota', 'tipoICD')
 }

@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
 import { Messaggio } from '@/std/messaggi'
-import { idOperatore } from '@/std/operatore'
+import { sonoIo } from '@/std/operatore'
 import { leggiImpostazioniConsegne } from '@/std/profilo'
 import { zelValidId } from '@/std/valori'
 import { apriPagina } from './apriPagina'
@@ -111,8 +111,8 @@ export class Consegna {
   private get permessa() {
     const { registrazione } = this.schermo
     if (!registrazione) return true
-    if (!this.stato || registrazione.compilatore !== idOperatore()) return false
-    return this.esiste ? this.stato.compilatoreConsegna === idOperatore() : !this.annullata
+    if (!this.stato || !sonoIo(registrazione.compilatore)) return false
+    return this.esiste ? sonoIo(this.stato.compilatoreConsegna) : !this.annullata
   }
 
   get azione(): PulsanteFloating {

@@ -9,7 +9,7 @@ import { annullamento } from '@/std/annullamento'
 import { cambiato, clona, comprende, diversi, moltoScritto } from '@/std/differenze'
 import { Invio } from '@/std/Invio'
 import { letterale } from '@/std/markup'
-import { avviso, chiedi, chiediPerdita, Messaggio, mostraErrore } from '@/std/messaggi'
+import { avviso, chiedi, chiediPerdita, facoltativo, Messaggio, mostraErrore } from '@/std/messaggi'
 import { firma, idOperatore } from '@/std/operatore'
 import type { Dove } from '@/std/retrodatazione'
 import { eliminaRecord, salvaRecord, type EsitoSalva } from '@/std/salvataggio'
@@ -278,6 +278,17 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   /** What a new registration begins with is nothing that somebody has written, but it isn't saved either. */
   private iniziata() {
     this.originale = { ...clona(this.record), id: null }
+  }
+
+  /**
+   * Reads what a new registration begins with, and can begin without; `senza` says so. Refused when it is looked for again at the
+   * confirm, it is taken to be as it was.
+   */
+  protected async riprendi<R>(senza: string, lettura: Promise<R>): Promise<R | null> {
+    const { riprese } = this.stesura
+    const letta = await facoltativo(senza, lettura, riprese.has(senza) ? () => {} : mostraErrore)
+    if (letta !== null || !riprese.has(senza)) riprese.set(senza, letta)
+    return riprese.get(senza) as R | null
   }
 
   private preimposta(record: T): void | Promise<void> {

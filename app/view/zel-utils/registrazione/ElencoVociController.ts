@@ -1,4 +1,5 @@
-import { leggi, type Parametri } from '@/data/http'
+import { inRighe, leggi, type Parametri } from '@/data/http'
+import { conNumeri } from '@/data/RecordStore'
 import type { TipoBlocco } from '@/std/blocchi'
 import type { VoceElencata } from '@/std/Invio'
 import type { Firmata } from '@/std/operatore'
@@ -56,9 +57,9 @@ export class ElencoVociController extends ZELViewController<BagVoci> {
     }
   }
 
-  private leggiVoci() {
+  private async leggiVoci() {
     const { indirizzo, lista = 'list', di } = this.zelConfig
-    return leggi<Voce[] | null>(`${indirizzo}/${lista}`, di)
+    return inRighe(await leggi<Voce[] | null>(`${indirizzo}/${lista}`, di)).map((voce) => conNumeri(voce, 'id'))
   }
 
   override async init() {

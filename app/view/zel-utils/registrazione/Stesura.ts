@@ -33,6 +33,8 @@ export class Stesura<T> {
    * Saved as it is, it says that this still holds.
    */
   riprende?: boolean
+  /** What it began with, by what it would be without. */
+  readonly riprese = new Map<string, unknown>()
   /** What was sent of it without getting an answer, the latest last. */
   readonly incerte: Detto<T>[] = []
 

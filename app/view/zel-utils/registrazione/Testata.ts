@@ -1,5 +1,5 @@
 import { leggiData } from '@/data/date'
-import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { inRighe, leggi, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL, type Ospite } from '@/data/ZEL'
 import type { TipoBlocco } from '@/std/blocchi'
 import { idOperatore } from '@/std/operatore'
@@ -100,7 +100,7 @@ export class Testata {
       idTestata,
       ...this.parametriFiltro(filtro),
     })
-    return trovate?.[0] ?? null
+    return inRighe(trovate)[0] ?? null
   }
 
   /** What the operator has written at one moment, the latest first. */
@@ -130,6 +130,6 @@ export class Testata {
       ...parametriOspite(ospite),
       ...this.parametriFiltro(filtro),
     })
-    return trovate?.[0]
+    return inRighe(trovate)[0]
   }
 }

@@ -1,4 +1,5 @@
-import { leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
+import { inRighe, leggi, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
+import { conNumeri } from '@/data/RecordStore'
 import { leggiPerPagina } from '@/std/servizi'
 import { comeScritto } from '@/std/traduci'
 
@@ -44,7 +45,11 @@ interface AreaConfigurata {
   countDomande: number | null
 }
 
-const comeScritta = <T extends { descrizione: string }>(cosa: T): T => ({ ...cosa, descrizione: comeScritto(cosa.descrizione) })
+/** A question or an answer, in the facility's own words. */
+const configurata = <T extends { descrizione: string; tipo: number }>(cosa: T): T => ({
+  ...conNumeri(cosa, 'tipo'),
+  descrizione: comeScritto(cosa.descrizione),
+})
 
 /** The areas that a card shows, with all that they ask: read whole, or not at all. A list that is refused closes its question. */
 export async function leggiAree(servizi: ServiziAree, parametri: Parametri): Promise<Area[]> {
@@ -54,17 +59,17 @@ export async function leggiAree(servizi: ServiziAree, parametri: Parametri): Pro
   const conRisposte = async (domanda: Omit<DomandaArea, 'risposte'>): Promise<DomandaArea> => {
     try {
       const risposte = await leggiPerPagina<RispostaArea[] | null>(indirizzo(servizi.risposte), { idDomanda: domanda.id })
-      return { ...comeScritta(domanda), risposte: (risposte ?? []).map(comeScritta) }
+      return { ...domanda, risposte: inRighe(risposte).map(configurata) }
     } catch (errore) {
       if (!(errore instanceof Rifiuto)) throw errore
-      return { ...comeScritta(domanda), risposte: [], chiusa: errore.message || 'rifiutate dal server' }
+      return { ...domanda, risposte: [], chiusa: errore.message || 'rifiutate dal server' }
     }
   }
   const conDomande = async ({ id, descrizione }: AreaConfigurata) => {
-    const domande = (await leggi<DomandaArea[] | null>(indirizzo(servizi.domande), { [area]: id })) ?? []
-    const mostrate = domande.filter(({ tipo }) => TIPI.has(tipo))
-    return { ...comeScritta({ id, descrizione }), domande: await Promise.all(mostrate.map(conRisposte)) }
+    const domande = inRighe(await leggi<DomandaArea[] | null>(indirizzo(servizi.domande), { [area]: id }))
+    const mostrate = domande.map(configurata).filter(({ tipo }) => TIPI.has(tipo))
+    return { id, descrizione: comeScritto(descrizione), domande: await Promise.all(mostrate.map(conRisposte)) }
   }
-  const aree = (await leggi<AreaConfigurata[] | null>(indirizzo(servizi.aree), parametri)) ?? []
-  return Promise.all(aree.filter(({ abilitato, countDomande }) => abilitato === 'T' && countDomande).map(conDomande))
+  const aree = inRighe(await leggi<AreaConfigurata[] | null>(indirizzo(servizi.aree), parametri))
+  return Promise.all(aree.filter(({ abilitato, countDomande }) => abilitato === 'T' && Number(countDomande)).map(conDomande))
 }

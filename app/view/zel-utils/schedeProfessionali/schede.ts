@@ -1,4 +1,4 @@
-import { ZelRootServer } from '@/data/http'
+import { inRighe, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { leggiCondivisa } from '@/std/servizi'
 
@@ -14,10 +14,12 @@ export interface SchedaProfessionale {
 }
 
 export const leggiSchedeProfessionali = async () =>
-  (await leggiCondivisa<SchedaProfessionale[] | null>(`${ZelRootServer}/zel/qim/vz/ws/risposte/cudomande/listdomandearea`, {
-    codArea: AREA_SCHEDE,
-    idProfilo: ZEL.parametriGenerali.idProfiloQim,
-  })) ?? []
+  inRighe(
+    await leggiCondivisa<SchedaProfessionale[] | null>(`${ZelRootServer}/zel/qim/vz/ws/risposte/cudomande/listdomandearea`, {
+      codArea: AREA_SCHEDE,
+      idProfilo: ZEL.parametriGenerali.idProfiloQim,
+    }),
+  )
 
 /** The code under which the permission on a card is known. */
 export const codiceVideata = ({ codDomanda }: SchedaProfessionale) => 800 + codDomanda

@@ -6,13 +6,13 @@ import { idOperatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
 import { leggiScelte, scriviScelte } from '@/std/scelteMultiple'
 import {
+  daRaggiungere,
   ELENCO_COMPORTAMENTI,
   leggiDescrizioni,
   leggiTipologie,
   offerta,
   PROBLEMA,
   risposteDomande,
-  TARGET,
   type SchedaComportamento,
 } from '@/view/pelmora/comportamento/Comportamento'
 import { uguali, type Opzione } from '@/view/zel-utils/campi/usaOpzioni'
@@ -60,7 +60,7 @@ export class InterventiAvversiviLimitativiController extends ControllerRegistraz
     async (parametri) => {
       if (parametri.byId && !parametri.listComp) return []
       const righe = await leggi<SchedaComportamento[] | null>(`${ZelRootServer}${ELENCO_COMPORTAMENTI}`, parametri)
-      return (righe ?? []).filter(({ tipoComportamento }) => tipoComportamento !== TARGET)
+      return (righe ?? []).filter((scheda) => !daRaggiungere(scheda))
     },
     () => {
       const { registrazione } = this

@@ -44,7 +44,7 @@ export class AgendaController extends ZELViewController {
       this.filtri = new Filtri<FiltroAgenda>({
         iniziali: () => ({
           dal: impostazioni ? giorniDopo(oggi(), -(impostazioni.ggPrec ?? 0)) : null,
-          al: impostazioni ? giorniDopo(oggi(), impostazioni.ggSucc ?? 0) : null,
+          al: impostazioni ? giorniDopo(oggi(), Number(impostazioni.ggSucc ?? 0)) : null,
           sede: null,
           reparto: null,
           filtroMedico: filtroMedico(),

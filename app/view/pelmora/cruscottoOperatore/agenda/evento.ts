@@ -1,5 +1,6 @@
 import { leggiData } from '@/data/date'
 import { leggi, ZelRootServer } from '@/data/http'
+import { conNumeri } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
 
 /** Something that falls due on a day: the validity of a registration, or a planned activity. */
@@ -36,7 +37,9 @@ export const WS_AGENDA = `${ZelRootServer}/zel/qim/vz/ws/agenda`
 
 /** The events one by one, in the order of the server. */
 export const perGiorno = (giorni: GiornoAgenda[] | null): EventoAgenda[] =>
-  (giorni ?? []).flatMap(({ data, eventi }) => (eventi ?? []).map((evento) => ({ ...evento, giorno: leggiData(data) })))
+  (giorni ?? []).flatMap(({ data, eventi }) =>
+    (eventi ?? []).map((evento) => ({ ...conNumeri(evento, 'stato'), giorno: leggiData(data) })),
+  )
 
 /** Whom an event of several residents is about. */
 export async function leggiOspiti({ idActivity, idEventList, allDay, dal, al, codVideata, giorno }: EventoAgenda) {

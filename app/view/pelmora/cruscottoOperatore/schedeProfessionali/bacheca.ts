@@ -1,3 +1,4 @@
+import { conNumeri } from '@/data/RecordStore'
 import { modi, type GenereArgomento, type RispostaArgomento } from '@/view/zel-utils/schedeProfessionali/Argomento'
 
 /** A topic of the professional cards: a column of the board. */
@@ -59,7 +60,8 @@ export function righeBacheca({ listaArgomenti, listaOspiti, skProf }: RispostaSe
   }))
   const posti = new Map(argomenti.map(({ id }, i) => [id, i]))
   const perOspite = new Map<string, (RispostaBacheca | undefined)[]>()
-  for (const risposta of skProf) {
+  for (const letta of skProf) {
+    const risposta = conNumeri(letta, 'valore', 'tipo', 'tipoAutomatismo')
     const posto = posti.get(String(risposta.idArgomento))
     if (posto === undefined) continue
     const chi = String(risposta.idRicovero)

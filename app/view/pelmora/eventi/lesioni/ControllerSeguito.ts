@@ -1,7 +1,7 @@
 import { leggiData } from '@/data/date'
 import { qimGetBlocchi } from '@/std/blocchi'
 import { dmyIsGreater, FormattaData, FormattaOra } from '@/std/date'
-import { idOperatore } from '@/std/operatore'
+import { sonoIo } from '@/std/operatore'
 import { NUOVO } from '@/std/valori'
 import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
@@ -75,7 +75,7 @@ export abstract class ControllerSeguito<T extends { id: number | null }> extends
     return this.ferme.includes(this.bloccoLesione)
   }
   protected get diAltri() {
-    return this.recordTestata !== null && this.recordTestata.compilatore !== idOperatore()
+    return this.recordTestata !== null && !sonoIo(this.recordTestata.compilatore)
   }
   override get bloccato() {
     if (!this.scrivibile || !this.aperta) return true

@@ -1,7 +1,7 @@
-import { leggi, Rifiuto, ZelRootServer } from '@/data/http'
+import { inRighe, leggi, Rifiuto, ZelRootServer } from '@/data/http'
 import { leggiData } from '@/data/date'
 import type { Ospite } from '@/data/ZEL'
-import { idOperatore } from '@/std/operatore'
+import { sonoIo } from '@/std/operatore'
 import type { Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import {
   Testata,
@@ -53,11 +53,13 @@ export class TestataSeguito extends Testata {
   /** This operator's entry of a moment: the lesion is asked for its newest, and the way goes back from there. */
   private async salvataIl(quando: Date) {
     const { lesione, campoUltima, vicine } = this.seguito
-    const righe = await leggi<Registrazione[] | null>(`${ZelRootServer}${SERVIZI}/get`, { id: lesione.id, mobile: true })
-    if (!righe?.[0]) throw new Rifiuto('La registrazione non è disponibile.')
-    let trovata = await this.voce(righe[0][campoUltima])
+    const [riga] = inRighe(
+      await leggi<Registrazione[] | null>(`${ZelRootServer}${SERVIZI}/get`, { id: lesione.id, mobile: true }),
+    )
+    if (!riga) throw new Rifiuto('La registrazione non è disponibile.')
+    let trovata = await this.voce(riga[campoUltima])
     while (trovata && leggiData(trovata.data)! > quando) trovata = await this.voce(trovata.riga[vicine.prima])
-    return trovata?.compilatore === idOperatore() ? trovata : null
+    return sonoIo(trovata?.compilatore) ? trovata : null
   }
 
   override async accanto(_ospite: Ospite, da: RecordTestata, direzione: Direzione) {

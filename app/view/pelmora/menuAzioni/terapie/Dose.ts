@@ -4,7 +4,7 @@ import { qimGetBlocchi, type TipoBlocco } from '@/std/blocchi'
 import { FormattaData } from '@/std/date'
 import { scriviNumero } from '@/std/numeri'
 import { adesso } from '@/std/oggi'
-import { idOperatore } from '@/std/operatore'
+import { sonoIo } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
 import { zelValidId } from '@/std/valori'
 
@@ -263,7 +263,7 @@ export const daSostituire = (dose: Dose) =>
   Boolean(dose.idSomm) && dose.salvato?.esito === 0 && somministrata(dose) && cambiata(dose)
 
 /** Nobody else has recorded it. */
-export const mia = ({ idCompilatore }: DoseLetta) => !idCompilatore || idCompilatore === idOperatore()
+export const mia = ({ idCompilatore }: DoseLetta) => !idCompilatore || sonoIo(idCompilatore)
 
 /** It was due when the nurse looked, and isn't any more. */
 export const SPARITA = 'Non più prevista'

@@ -1,11 +1,11 @@
 import { watch } from 'vue'
-import { chiama, leggi, Rifiuto, SenzaRisposta, type Parametri } from '@/data/http'
+import { chiama, inRighe, leggi, Rifiuto, SenzaRisposta, type Parametri } from '@/data/http'
 import { bloccando } from '@/std/attesa'
 import { FormattaData } from '@/std/date'
 import { diversi } from '@/std/differenze'
 import { avviso, chiedi, mostraErrore, msgShowError } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
-import { idOperatore, operatore } from '@/std/operatore'
+import { idOperatore, operatore, sonoIo } from '@/std/operatore'
 import { unoAllaVolta } from '@/std/ordine'
 import { alRisveglio } from '@/std/risveglio'
 import type { Ospitante } from '@/view/generali/ricercaAvanzata/RicercaAvanzataController'
@@ -131,7 +131,7 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
       const indirizzo = `${WS_CONSEGNE}/dest/listByConsegna`
       try {
         const destinatari = await leggi<{ figProfDest: string }[] | null>(indirizzo, { idConsegna: consegna.id })
-        consegna.perMe = Boolean(destinatari?.some(({ figProfDest }) => figProfDest === operatore()?.tipo))
+        consegna.perMe = inRighe(destinatari).some(({ figProfDest }) => figProfDest === operatore()?.tipo)
       } catch (errore) {
         consegna.perMe = false
         throw errore
@@ -151,7 +151,7 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
         valore: 'Prendi in carico',
         icona: 'presaInCarico',
         colore: 'var(--verde)',
-        disabilitata: presaInCarico || finita || dettaglio.compilatore === idOperatore() || !perMe,
+        disabilitata: presaInCarico || finita || sonoIo(dettaglio.compilatore) || !perMe,
         comando: () => this.comando(() => this.prendiInCarico(consegna, dettaglio), consegna),
       },
       {

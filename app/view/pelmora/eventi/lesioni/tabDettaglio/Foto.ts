@@ -1,6 +1,6 @@
 import { onScopeDispose, reactive, watch } from 'vue'
-import { leggi, ZelRootServer } from '@/data/http'
-import { sorgenteFile } from '@/std/file'
+import { inRighe, leggi, ZelRootServer } from '@/data/http'
+import { leggiAllegato, sorgenteFile } from '@/std/file'
 import { chiediPerdita } from '@/std/messaggi'
 import { unoAllaVolta, type UnoAllaVolta } from '@/std/ordine'
 import { eliminaRecord } from '@/std/salvataggio'
@@ -69,7 +69,7 @@ export class Foto {
     if (recordTestata !== this.schermo.recordTestata) return
     this.allegato = allegato
     if (!allegato) return
-    const { filePath } = await leggi<{ filePath: string }>(`${SERVIZI}/link`, {}, { modulo: { id: allegato.id } })
+    const { filePath } = await leggiAllegato(allegato.id)
     const immagine = await sorgenteFile(filePath)
     if (recordTestata !== this.schermo.recordTestata) return URL.revokeObjectURL(immagine)
     this.mostra(immagine)
@@ -78,7 +78,7 @@ export class Foto {
   }
 
   private async trova(idTestata: number) {
-    return (await leggi<Allegato[] | null>(`${SERVIZI}/listByTipo`, { idTestata, tipo: TIPO }))?.[0] ?? null
+    return inRighe(await leggi<Allegato[] | null>(`${SERVIZI}/listByTipo`, { idTestata, tipo: TIPO }))[0] ?? null
   }
 
   /** Takes over a picture of the assessment on screen, and sends it. */

@@ -1,8 +1,8 @@
-import { leggi, ZelRootServer, type Parametri } from '@/data/http'
+import { inRighe, leggi, ZelRootServer, type Parametri } from '@/data/http'
 import type { Opzione } from '@/view/zel-utils/campi/usaOpzioni'
 
 const chiedi = async <R>(servizio: string, parametri?: Parametri) =>
-  (await leggi<R[] | null>(`${ZelRootServer}/zel/qim/vz/ws/anamnesi/malattie/${servizio}`, parametri)) ?? []
+  inRighe(await leggi<R[] | null>(`${ZelRootServer}/zel/qim/vz/ws/anamnesi/malattie/${servizio}`, parametri))
 
 export type Codice = Opzione['codice']
 

@@ -1,4 +1,4 @@
-import { leggi, ZelRootServer } from '@/data/http'
+import { inRighe, leggi, ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import type { Voce } from '@/view/store/Elenchi'
 
@@ -6,4 +6,4 @@ export const PROBLEMI = `${ZelRootServer}/zel/qim/vz/ws/anamnesi/problemi`
 
 /** The profile's own catalogue of problems. */
 export const leggiProblemi = async (page?: number) =>
-  (await leggi<Voce[] | null>(`${PROBLEMI}/cbox`, { idProfilo: ZEL.parametriGenerali.idProfiloQim, page })) ?? []
+  inRighe(await leggi<Voce[] | null>(`${PROBLEMI}/cbox`, { idProfilo: ZEL.parametriGenerali.idProfiloQim, page }))

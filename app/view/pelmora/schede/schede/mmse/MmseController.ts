@@ -1,6 +1,6 @@
 import { leggiData } from '@/data/date'
-import { leggi, ZelRootServer } from '@/data/http'
-import { RecordStore } from '@/data/RecordStore'
+import { inRighe, leggi, ZelRootServer } from '@/data/http'
+import { numero, RecordStore } from '@/data/RecordStore'
 import { diversi } from '@/std/differenze'
 import { openAttachment } from '@/std/file'
 import { Messaggio, mostraErrore } from '@/std/messaggi'
@@ -77,7 +77,8 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
 
   async caricaFattoreCorrezione(data = adesso()) {
     const indirizzo = `${ZelRootServer}/zel/qim/vz/ws/anagrafica/fattorecorrezione`
-    await this.ultimoFattore(leggi<number>(indirizzo, { idRicovero: this.ospite?.idRicovero, data }), (fattore) => {
+    await this.ultimoFattore(leggi<number>(indirizzo, { idRicovero: this.ospite?.idRicovero, data }), (letto) => {
+      const fattore = numero(letto)
       this.fattoreCorrezione = fattore === NON_CALCOLABILE ? traduci('MESSAGGIO_PUNTEGGIO_COMPLESSIVO') : fattore
     })
   }
@@ -87,7 +88,7 @@ export class MmseController extends ControllerGenSchedeVal<Mmse> {
     const parametri = { idTestata, compilatore, tipo: DISEGNO }
     return this.ultimoDisegno(
       leggi<{ id: number }[] | null>(`${ZelRootServer}/zel/qim/vz/ws/allegati/listByTipo`, parametri),
-      (allegati) => (this.idDisegno = allegati?.[0]?.id ?? null),
+      (allegati) => (this.idDisegno = inRighe(allegati)[0]?.id ?? null),
     )
   }
 

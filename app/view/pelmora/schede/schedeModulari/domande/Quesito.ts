@@ -35,7 +35,7 @@ export const domandaDi = (quesito: Quesito, risposta: () => unknown): Domanda<No
   itemsCfg: (quesito.risposte ?? []).map(({ id, descrizione, punteggio }) => ({
     html: String(punteggio ?? 0),
     zelInputValue: id,
-    punti: punteggio ?? 0,
+    punti: Number(punteggio ?? 0),
     label: descrizione,
   })),
 })

@@ -7,7 +7,7 @@ import { Invio } from '@/std/Invio'
 import { chiediPerdita, Messaggio, msgShowError } from '@/std/messaggi'
 import { custodisci } from '@/std/nonSalvato'
 import { adesso } from '@/std/oggi'
-import { idOperatore } from '@/std/operatore'
+import { idOperatore, sonoIo } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
 import { serverDal } from '@/std/profilo'
 import { salvaRecord } from '@/std/salvataggio'
@@ -369,7 +369,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     const sue = righe.filter(
       (riga) =>
         riga.effettuata &&
-        riga.compilatore === idOperatore() &&
+        sonoIo(riga.compilatore) &&
         (riga.codPianificazione ?? null) === (codPianificazione ?? null) &&
         (leggiData(riga.dataCompilazione) ?? this.primoInvio!) >= this.primoInvio! &&
         comprende(dettoDi(riga), detto),

@@ -1,4 +1,4 @@
-import { leggi, ZelRootServer } from '@/data/http'
+import { inRighe, leggi, ZelRootServer } from '@/data/http'
 
 /** What was planned of an activity: it is proposed for the recording. */
 export interface Pianificazione {
@@ -25,13 +25,15 @@ export interface ProdottoMedicazione {
 const WS = `${ZelRootServer}/zel/qim/vz/ws`
 
 export const leggiPianificazione = async (id: number | null) =>
-  (await leggi<Pianificazione[] | null>(`${WS}/attivita/pianifica/get`, { id }))?.[0]
+  inRighe(await leggi<Pianificazione[] | null>(`${WS}/attivita/pianifica/get`, { id }))[0]
 
 export const leggiStatoLesione = async (idMedTe: number) =>
-  (await leggi<StatoLesione[] | null>(`${WS}/medicazioni/infolesione`, { idMedTe }))?.[0]
+  inRighe(await leggi<StatoLesione[] | null>(`${WS}/medicazioni/infolesione`, { idMedTe }))[0]
 
 export const leggiProdotti = async (idPianificazione: number | null) =>
-  (await leggi<ProdottoMedicazione[] | null>(`${WS}/attivita/pianifica/medicazioni/listprodotti`, {
-    idPianificazione,
-    onlyPlan: true,
-  })) ?? []
+  inRighe(
+    await leggi<ProdottoMedicazione[] | null>(`${WS}/attivita/pianifica/medicazioni/listprodotti`, {
+      idPianificazione,
+      onlyPlan: true,
+    }),
+  )
