@@ -65,7 +65,7 @@ test.each<[string, Partial<Rilevazione>, object]>([
 })
 
 test.each<[string, Risposte[string], Risposta[], object]>([
-  ['done', ok(), ['yes', 'ok'], { chiusa: [[true]], detto: undefined }],
+  ['done', ok(), ['yes', 'ok'], { chiusa: [['incerta']], detto: undefined }],
   ['refused', no, ['yes'], { chiusa: [], detto: 'Servizio chiuso' }],
   ['thought better of', ok(), ['no'], { chiusa: [], detto: undefined }],
 ])('an annulment that is %s', async (_, risposta, risposte, atteso) => {
