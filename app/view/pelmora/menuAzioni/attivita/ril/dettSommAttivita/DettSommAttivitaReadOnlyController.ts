@@ -82,9 +82,9 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
   }
 
   get compilatore() {
-    return `Compilatore: ${compilatoreDi(this.recordEvent)} Data: ${this.compilata}`
+    return `Compilatore: ${compilatoreDi(this.recordEvent)}`
   }
-  protected get compilata() {
+  get compilata() {
     return FormattaData(this.recordEvent.dataCompilazione, 'd-m-Y H:i')
   }
 
