@@ -75,8 +75,11 @@ export function vitaEvento({ inizio }: Struttura, caso: Caso, quando: Date, { ca
   return { ...evento, tipoBlocco: blocco('C', 'Evento chiuso'), ...chiusura(fine, caso.uno([501, 502, 505])) }
 }
 
-/** Whoever closes an event closes its registration. */
-export const chiudi = (fine: string) => (r: Registrazione) => (r[fine] ? { tipoBlocco: blocco('C', 'Evento chiuso') } : {})
+/** Whoever closes an event closes its registration: not before its last day, which an older system knew ahead. */
+export const chiudi =
+  ({ adesso }: Struttura, fine: string) =>
+  (r: Registrazione) =>
+    r[fine] && String(r[fine]) <= testoData(adesso()) ? { tipoBlocco: blocco('C', 'Evento chiuso') } : {}
 
 /** Where it was already in place at the admission, nobody knows since when. */
 export const inSitu = (caso: Caso, data: Date): Campi =>

@@ -55,7 +55,7 @@ export default (struttura: Struttura): Argomento => {
         tipoTestata: 'Catetere',
         storia: { ogni: 40, quante: 4, campi: catetere },
         seSalva,
-        alSalva: chiudi('dataRimozione'),
+        alSalva: chiudi(struttura, 'dataRimozione'),
       },
       voci('monitor', 'note', 2, (caso) => ({ note: caso.uno(NOTE) })),
       {

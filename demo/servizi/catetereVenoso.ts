@@ -60,7 +60,7 @@ export default (struttura: Struttura): Argomento => {
             }),
         },
         seSalva,
-        alSalva: chiudi('dataRimozione'),
+        alSalva: chiudi(struttura, 'dataRimozione'),
       },
       {
         ...voci(

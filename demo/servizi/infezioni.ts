@@ -50,7 +50,7 @@ export default (struttura: Struttura): Argomento => {
         tipoTestata: 'Infezioni',
         storia: { ogni: 50, quante: 4, campi: episodio },
         seSalva: [(r) => !r.sede && 'Indicare la sede dell’infezione'],
-        alSalva: chiudi('dataFine'),
+        alSalva: chiudi(struttura, 'dataFine'),
       },
       voci('esami', 'note', 5, (caso) => ({ note: caso.uno(ESAMI) })),
       voci('monitor', 'note', 2, (caso) => ({ note: caso.uno(EVOLUZIONE) })),

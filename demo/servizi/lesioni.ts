@@ -128,7 +128,7 @@ export default (struttura: Struttura): Argomento => {
           (r) =>
             Boolean(r.dataFine) && String(r.dataFine) < r.data && 'La chiusura è precedente alla registrazione della lesione',
         ],
-        alSalva: chiudi('dataFine'),
+        alSalva: chiudi(struttura, 'dataFine'),
       },
       {
         base: DETTAGLI,

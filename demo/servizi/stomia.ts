@@ -45,7 +45,7 @@ export default (struttura: Struttura): Argomento => {
             }),
         },
         seSalva: [(r) => !r.tipo && 'Indicare il tipo di stomia'],
-        alSalva: chiudi('dataFine'),
+        alSalva: chiudi(struttura, 'dataFine'),
       },
       voci('monitoraggio', 'note', 3, (caso) => ({ note: caso.uno(OSSERVAZIONI) })),
       {

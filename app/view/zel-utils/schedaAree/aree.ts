@@ -46,8 +46,8 @@ interface AreaConfigurata {
 }
 
 /** A question or an answer, in the facility's own words. */
-const configurata = <T extends { descrizione: string; tipo: number }>(cosa: T): T => ({
-  ...conNumeri(cosa, 'tipo'),
+const configurata = <T extends { id: number; descrizione: string; tipo: number }>(cosa: T): T => ({
+  ...conNumeri(cosa, 'id', 'tipo'),
   descrizione: comeScritto(cosa.descrizione),
 })
 
@@ -68,7 +68,7 @@ export async function leggiAree(servizi: ServiziAree, parametri: Parametri): Pro
   const conDomande = async ({ id, descrizione }: AreaConfigurata) => {
     const domande = inRighe(await leggi<DomandaArea[] | null>(indirizzo(servizi.domande), { [area]: id }))
     const mostrate = domande.map(configurata).filter(({ tipo }) => TIPI.has(tipo))
-    return { id, descrizione: comeScritto(descrizione), domande: await Promise.all(mostrate.map(conRisposte)) }
+    return { id: Number(id), descrizione: comeScritto(descrizione), domande: await Promise.all(mostrate.map(conRisposte)) }
   }
   const aree = inRighe(await leggi<AreaConfigurata[] | null>(indirizzo(servizi.aree), parametri))
   return Promise.all(aree.filter(({ abilitato, countDomande }) => abilitato === 'T' && Number(countDomande)).map(conDomande))
