@@ -18,13 +18,13 @@ test.each<[Policy, string, string]>([
 
 test('the same refusal is told once, and leaves date and time free', async () => {
   const rifiuta = (message: string) => vi.stubGlobal('fetch', async () => Response.json({ success: false, message }))
-  rifiuta('Modulo spento')
+  rifiuta('Mai previsto')
   const lette = [await leggiPolicy(), await leggiPolicy()]
   rifiuta('Sospeso')
   lette.push(await leggiPolicy())
   expect(lette.map((policy) => modificabili(policy, 'testata').data)).toEqual([true, true, true])
   expect(messaggi.avvisi.map(({ righe }) => righe[0]!.testo)).toEqual([
-    'Regole per le date passate: Modulo spento',
+    'Regole per le date passate: Mai previsto',
     'Regole per le date passate: Sospeso',
   ])
 })

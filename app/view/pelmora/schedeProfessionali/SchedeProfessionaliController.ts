@@ -225,7 +225,7 @@ export class SchedeProfessionaliController extends ControllerVideata<Bozze> {
       carta,
     ])
     const nominate = new Set(this.carte.righe[0]?.argomenti.flatMap(idAttivita))
-    const volte = (lette ?? []).filter((volta) => nominate.has(volta.idAttivita))
+    const volte = lette.filter((volta) => nominate.has(volta.idAttivita))
     const anagrafiche = await Promise.all([...new Set(volte.map((volta) => volta.idAttivita))].map(leggiAttivitaAna))
     return {
       permesso: checkChiusuraSanitaria(permesso ?? 'S', chiusuraSanitaria),

@@ -1,5 +1,5 @@
 import { testoData } from '@/data/date'
-import { leggi, ZelRootServer } from '@/data/http'
+import { inRighe, leggi, ZelRootServer } from '@/data/http'
 import { conNumeri } from '@/data/RecordStore'
 import { ZEL, type Permesso } from '@/data/ZEL'
 import { operatore } from '@/std/operatore'
@@ -97,23 +97,23 @@ export function apriRilevazione(bag: BagRilevazione, permesso: Permesso) {
 const WS = `${ZelRootServer}/zel/qim/vz/ws`
 
 /** The day's recordings of one resident; filters may narrow them down. */
-export const leggiRilevazioniOspite = async (
+export async function leggiRilevazioniOspite(
   { idRicovero, nominativo }: AssistitoRilevazione,
   data: Date,
   filtri: { codArea?: number; idAttivita?: number | string; idGruppo?: number; idOperatore?: number } = {},
-) =>
-  (
-    await leggi<Rilevazione[] | null>(`${WS}/portlet/attivita/get`, {
-      data,
-      idProfilo: ZEL.parametriGenerali.idProfiloQim,
-      idRicovero,
-      elencoRicoveri: '',
-      codFigProf: operatore()?.tipo,
-      nominativo,
-      visualDettAttivita: true,
-      ...filtri,
-    })
-  )?.map((riga) => conNumeri(riga, 'idAttivita', 'idRicovero'))
+) {
+  const righe = await leggi<Rilevazione[] | null>(`${WS}/portlet/attivita/get`, {
+    data,
+    idProfilo: ZEL.parametriGenerali.idProfiloQim,
+    idRicovero,
+    elencoRicoveri: '',
+    codFigProf: operatore()?.tipo,
+    nominativo,
+    visualDettAttivita: true,
+    ...filtri,
+  })
+  return inRighe(righe).map((riga) => conNumeri(riga, 'idAttivita', 'idRicovero'))
+}
 
 /** Recordings can't be changed: whoever corrects one annuls it, and sends another one. */
 export async function annullaRilevazioni(righe: readonly Pick<Rilevazione, 'id'>[]) {

@@ -1,6 +1,6 @@
 import { nextTick, watch } from 'vue'
 import { leggiData, testoData } from '@/data/date'
-import { leggi, Rifiuto, type Parametri } from '@/data/http'
+import { inRighe, leggi, Rifiuto, type Parametri } from '@/data/http'
 import type { Ospite } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { qimGetBlocchi, qimHasBloccoModifica, type TipoBlocco } from '@/std/blocchi'
@@ -281,14 +281,14 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   }
 
   /**
-   * Reads what a new registration begins with, and can begin without; `senza` says so. Refused when it is looked for again at the
-   * confirm, it is taken to be as it was.
+   * Reads the rows that a new registration begins with, and can begin without; `senza` says so. Refused when they are looked for
+   * again at the confirm, they are taken to be as they were.
    */
-  protected async riprendi<R>(senza: string, lettura: Promise<R>): Promise<R | null> {
+  protected async riprendi<R>(senza: string, lettura: Promise<R | readonly R[] | null>): Promise<readonly R[] | null> {
     const { riprese } = this.stesura
-    const letta = await facoltativo(senza, lettura, riprese.has(senza) ? () => {} : mostraErrore)
-    if (letta !== null || !riprese.has(senza)) riprese.set(senza, letta)
-    return riprese.get(senza) as R | null
+    const lette = await facoltativo(senza, lettura.then(inRighe), riprese.has(senza) ? () => {} : mostraErrore)
+    if (lette || !riprese.has(senza)) riprese.set(senza, lette)
+    return riprese.get(senza) as readonly R[] | null
   }
 
   private preimposta(record: T): void | Promise<void> {

@@ -34,7 +34,7 @@ export class Stesura<T> {
    */
   riprende?: boolean
   /** What it began with, by what it would be without. */
-  readonly riprese = new Map<string, unknown>()
+  readonly riprese = new Map<string, readonly unknown[] | null>()
   /** What was sent of it without getting an answer, the latest last. */
   readonly incerte: Detto<T>[] = []
 

@@ -137,7 +137,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     const { modo, attivita, ospite, giorno } = this.lista
     if (modo === 'U') {
       const { idRicovero, ...filtri } = parametri
-      return (await leggiRilevazioniOspite({ idRicovero: ospite!.codice, nominativo: ospite!.valore }, giorno, filtri)) ?? []
+      return leggiRilevazioniOspite({ idRicovero: ospite!.codice, nominativo: ospite!.valore }, giorno, filtri)
     }
     const [{ ana }, righe] = await Promise.all([
       this.conosci(attivita!.id),

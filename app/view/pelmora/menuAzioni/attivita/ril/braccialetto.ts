@@ -39,7 +39,7 @@ export async function daBraccialetto(
   if (!assistito) return 'Utente non in lista'
 
   const bag = { activityAna: ana, storeEsiti: esiti, fromNfc: true }
-  const righe = (await leggiRilevazioniOspite(assistito, adesso, { idAttivita: ana.id })) ?? []
+  const righe = await leggiRilevazioniOspite(assistito, adesso, { idAttivita: ana.id })
   const record = righe.findLast((riga) => riga.idAttivita === ana.id && !riga.effettuata && inCorso(riga, adesso))
   if (record) return { ...bag, record }
   if (!puoNonProgrammata(ana)) return traduci('NON_PUOI_INSERIRE_RILEVAZIONI_QUESTA_ATTIVITA')

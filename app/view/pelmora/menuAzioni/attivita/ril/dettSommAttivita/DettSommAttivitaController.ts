@@ -365,7 +365,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   private async ritrova(assistito: AssistitoRilevazione, inviata: Inviata): Promise<Ritrovata[]> {
     const { idAttivita, codPianificazione, data } = inviata.rilevazione
     const detto = dettoDi({ ...inviata.rilevazione, ...inviata })
-    const righe = (await leggiRilevazioniOspite(assistito, data, { idAttivita })) ?? []
+    const righe = await leggiRilevazioniOspite(assistito, data, { idAttivita })
     const sue = righe.filter(
       (riga) =>
         riga.effettuata &&
