@@ -52,6 +52,8 @@ export default defineConfig({
     isolate: false,
     setupFiles: 'prove/daCapo.ts',
     restoreMocks: true,
+    // What a mock was called with would stay in memory, and the pages with it.
+    clearMocks: true,
     reporters: ['default', nessunaProva],
     // The first test of a file may wait for the whole back end to load, on a busy machine for long.
     testTimeout: 20_000,

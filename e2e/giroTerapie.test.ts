@@ -60,7 +60,13 @@ test('however large the letters, allergies stand there in full, and nothing is r
   await conferma.click()
   const daVedere = page.getByRole('dialog', { name: 'Da vedere prima di confermare' })
   await expect(daVedere).toContainText('ENOXAPARINA')
-  await pulsante(daVedere, 'Conferma').click()
+  const ancora = pulsante(daVedere, 'Conferma')
+  await ancora.click({ trial: true })
+  const { x, y, width, height } = (await conferma.boundingBox())!
+  const dito = { x: x + width / 2, y: y + height / 2 }
+  const sotto = await page.evaluate(({ x, y }) => document.elementFromPoint(x, y)?.textContent, dito)
+  expect(sotto, 'for a finger that is back before anything was read').not.toBe('Conferma')
+  await ancora.click()
   await expect(conferma).toBeHidden()
   for (const dose of [ramipril!, enoxaparina!]) await expect(dose).toContainText('Cantù Giada (Infermiere)')
 })

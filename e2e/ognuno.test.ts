@@ -93,6 +93,19 @@ test('all of a meal can be chosen', async ({ page }) => {
   for (const tutto of await page.getByRole('radio', { name: '4/4' }).all()) await expect(tutto).toBeInViewport({ ratio: 1 })
 })
 
+test('however large the letters, what is locked is read in full, and no word of a list is broken', async ({ page }) => {
+  await page.setViewportSize({ width: 820, height: 1180 })
+  await apriFascicolo(page, 'infermiera', 'Contenzioni')
+  await page.addStyleTag({ content: 'html { font-size: 200% }' })
+  const perche = page.getByRole('textbox', { name: 'Perché' })
+  await expect(perche).toHaveValue('Decadimento cognitivo grave')
+  expect(await perche.evaluate((campo) => campo.scrollWidth - campo.clientWidth)).toBeLessThan(1)
+  await tornaAlMenu(page)
+  await pulsante(page, 'Anamnesi Patologica').click()
+  const { width, height } = (await page.getByText('Insonnia').first().boundingBox())!
+  expect(height).toBeLessThan(width)
+})
+
 for (const dettaglio of [false, true])
   test(`writing moves nothing in a lesion's ${dettaglio ? 'assessment' : 'record'}`, async ({ page }) => {
     await apriFascicolo(page, 'infermiera', 'Scheda lesioni')

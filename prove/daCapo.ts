@@ -19,6 +19,8 @@ async function nelBrowser() {
   const { scelte } = await import('@/std/moduloEntrata')
   const { riaccesso } = await import('@/std/riaccesso')
 
+  // Without developer tools Vue keeps all that it would tell them until a clock has run that tests stop: every page that was ever open.
+  Object.assign(globalThis, { __VUE_DEVTOOLS_GLOBAL_HOOK__: { emit() {} } })
   // The server of most tests has finished by the time that the connection breaks.
   regolaRottura(0)
   vi.useRealTimers()

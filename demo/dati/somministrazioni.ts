@@ -146,7 +146,7 @@ export class Somministrazioni {
           terapia.tipoTerapia === 'B'
             ? [...this.date(terapia), ...(terapia.traLeDosi ? giorni.map((giorno) => `${giorno}T00:00:00`) : [])]
             : giorni.flatMap((giorno) => terapia.orari.map((orario) => `${giorno}T${orario}:00`))
-        return quando.filter((q) => q >= inizio && q <= fine).map((q) => ({ terapia, quando: q }))
+        return [...new Set(quando)].filter((q) => q >= inizio && q <= fine).map((q) => ({ terapia, quando: q }))
       })
       .sort((a, b) => a.quando.localeCompare(b.quando))
   }

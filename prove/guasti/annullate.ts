@@ -7,8 +7,8 @@ type Dati = Record<string, unknown>
 
 /** How the server says of a registration, or of an entry in a list, that it was annulled. */
 const ANNULLATA = { tipoBlocco: [{ codice: 1, valore: 'A' }], deletedData: '2026-03-10T09:05:00', statoRecord: 'T' }
-/** What was recorded of an activity and annulled is to be done again. */
-const DI_NUOVO_DA_FARE = 'portlet/attivita/get'
+/** What was recorded of an activity or a dose and annulled may have to be done again. */
+const DI_NUOVO_DA_FARE = ['portlet/attivita/get', 'somm/src']
 
 /** Changes all that an answer tells and that can be annulled, or leaves it out. */
 function di(dati: unknown, cambia: (dati: Dati) => Dati | undefined): unknown {
@@ -21,7 +21,7 @@ const rispondendo =
   (cambia: (dati: Dati) => Dati | undefined): Strada =>
   async (procedi, { servizio }) => {
     const risposta = await procedi()
-    if (servizio === DI_NUOVO_DA_FARE || !risposta.headers.get('content-type')?.includes('json')) return risposta
+    if (DI_NUOVO_DA_FARE.includes(servizio) || !risposta.headers.get('content-type')?.includes('json')) return risposta
     return Response.json(di(await risposta.json(), cambia), { status: risposta.status })
   }
 

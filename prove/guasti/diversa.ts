@@ -3,7 +3,7 @@ import { apriPagina, BRUNO, PER_SALVARE, type PaginaDaAprire } from '../pagine'
 import type { Utente } from '../utente'
 import { provataAltrove } from './altrove'
 import { differenze } from './guasti'
-import { compila, correggibile, corregge, libero } from './moduli'
+import { compila, correggeConSeguito, correggibile, libero } from './moduli'
 import { oggetto, Racconto, type Modo } from './racconto'
 import { nuova, Scrittoio, videataInVista } from './Scrittoio'
 
@@ -157,7 +157,7 @@ class Diversa extends Scrittoio {
     const correggibili = campi.filter((campo) => correggibile(campo) && !campo.nascosto)
     for (const campo of correggibili.toSorted((a, b) => Number(libero(b)) - Number(libero(a)))) {
       if (campo.nome !== (this.corretto ?? campo.nome)) continue
-      await corregge(utente, campo)
+      await correggeConSeguito(utente, campo)
       if (utente.vede().valori.every((valore) => valori.includes(valore))) continue
       this.corretto = campo.nome
       return true

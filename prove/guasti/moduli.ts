@@ -94,6 +94,17 @@ export async function corregge(utente: Utente, campo: Campo, altri = false) {
   await scrive(utente, [altra ? [{ ...campo, controlli: [altra] }, ''] : [campo, diversa(campo, altri)]])
 }
 
+/** The same, and answers what the form insists on only from then on. */
+export async function correggeConSeguito(utente: Utente, campo: Campo) {
+  const prima = new Set(aperti(utente).map(({ nome }) => nome))
+  await corregge(utente, campo)
+  const chiesti = aperti(utente).filter(({ nome, cornice }) => cornice.obbligatoria && !prima.has(nome))
+  await scrive(
+    utente,
+    chiesti.map((chiesto) => [chiesto, risposta(chiesto)]),
+  )
+}
+
 /** Gives a field of the forms another value, which is answered as it is shown; nothing where one touch is not enough. */
 export async function cambia(utente: Utente, nome: string, altri = false) {
   const mostrato = () => utente.vede().valori.find((valore) => valore.startsWith(`${nome} = `))

@@ -27,7 +27,7 @@ const SEMPRE = new RegExp(
   [
     String.raw`\.(id\w*|cod[A-Z]\w*|codice|sid|data|tipo\w*|permessi\w*|compilatore(Mod)?|first|last|versione|tipoBlocco.*)$`,
     String.raw`\.(domande|countDomande|nomeCampo|inputValue\w+|sceltaPelmora|posizione[XY])$`,
-    String.raw`(impostazioni|cbox|tree).*\.(valore|text)$|getVideate`,
+    String.raw`(impostazioni|cbox|tree).*\.(valore|text)$|^risposte/.*\.descrizione$|getVideate`,
   ].join('|'),
 )
 /** A number above this one is an id. */

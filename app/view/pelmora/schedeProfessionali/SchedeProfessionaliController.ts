@@ -344,10 +344,14 @@ export class SchedeProfessionaliController extends ControllerVideata<Bozze> {
 
   /** Opens what was recorded, or records what is due. */
   apriAttivita({ ana }: AttivitaOggi, record: Rilevazione) {
-    if (!record.effettuata && this.oggi.permesso !== 'S') return undefined
+    // What was just recorded can be looked at once the card has been read again.
+    if (record.effettuata ? !record.id : this.oggi.permesso !== 'S') return undefined
     return this.esegui(async () => {
       const storeEsiti = await bloccando(() => leggiEsiti(record.idAttivita))
-      void apriRilevazione({ activityAna: ana, storeEsiti, record, fromSchede: true }, this.oggi.permesso)
+      const bag = { activityAna: ana, storeEsiti, record, fromSchede: true }
+      void apriRilevazione(bag, this.oggi.permesso).then((salvata) => {
+        if (salvata && salvata !== 'incerta') record.effettuata = salvata
+      })
     })
   }
 

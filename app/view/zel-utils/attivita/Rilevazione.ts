@@ -76,8 +76,8 @@ export interface BagRilevazione {
 
 const PAGINE = 'VZ.menuAzioni.attivita.ril.dettSommAttivita'
 
-/** What comes back from the page of a recording: something was saved or annulled, or may have been. */
-export type EsitoRilevazione = boolean | 'incerta'
+/** What comes back from the page of a recording: the outcome that was saved, or that only the server knows what holds now. */
+export type EsitoRilevazione = TipoEsito | 'incerta'
 
 /**
  * Opens a recording: to enter its outcome, or to look at what was recorded. The opener reads its list again when it has changed.

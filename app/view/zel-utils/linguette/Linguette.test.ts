@@ -93,7 +93,7 @@ it('keeps a part open to others in a locked form, and locks one in an open form'
       ],
     },
   })
-  const chiusi = () => vista.findAll('input').map(({ element }) => element.readOnly)
+  const chiusi = () => vista.findAll<HTMLInputElement>('.controllo').map(({ element }) => element.readOnly)
   expect(chiusi()).toEqual([false, true, true])
   c.riempi({ id: 'aperta' })
   await nextTick()

@@ -203,7 +203,11 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
   protected async carica(trova: (ospite: Ospite) => Promise<RecordTestata | null | undefined>) {
     const mio = ++this.carichi
     const { ospite } = this
-    if (!ospite) return
+    if (!ospite) {
+      // What the screen needs itself is read while a resident is being chosen; should that fail, it is read again then.
+      this.preparata().catch(() => {})
+      return
+    }
     this.fase = this.aperta ? 'carica' : 'apertura'
     try {
       // On a slow network nothing waits that can be read at the same time.

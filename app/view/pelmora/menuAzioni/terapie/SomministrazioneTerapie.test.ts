@@ -330,17 +330,17 @@ test.each([
   await utente.esce()
 })
 
+/** A screen with no room for a dose. */
+class FuoriVista {
+  observe() {}
+  disconnect() {}
+}
+
 test('what "Tutte" gives below the edge of the screen, or along with it, is seen before it is recorded', TEMPO, async () => {
   const utente = await apriGiro(BRUNO)
   const { rete } = utente
   vi.setSystemTime(new Date('2026-03-10T11:30:00'))
-  vi.stubGlobal(
-    'IntersectionObserver',
-    class {
-      observe() {}
-      disconnect() {}
-    },
-  )
+  vi.stubGlobal('IntersectionObserver', FuoriVista)
   await utente.sceglie(ADELINA)
   await utente.legge()
   await tocca(utente, 'TIMOLOLO')
@@ -357,27 +357,63 @@ test('what "Tutte" gives below the edge of the screen, or along with it, is seen
   await utente.esce()
 })
 
+test('a dose that has changed since it was on screen is seen again before it is recorded with others', TEMPO, async () => {
+  const utente = await apriGiro(BRUNO)
+  vi.stubGlobal('IntersectionObserver', FuoriVista)
+  cambia(utente.rete, RAMIPRIL, { dose: 2 })
+  await siSveglia(utente)
+  await utente.legge()
+  await tocca(utente, 'LATTULOSIO')
+  await utente.tocca('BtnConferma')
+  await utente.tocca('BtnSomministraTutte')
+  await utente.tocca('BtnConferma')
+  await siApre(utente)
+  const daVedere = [...document.querySelectorAll('dialog li')].map(({ textContent }) => textContent)
+  expect(daVedere).toEqual([expect.stringMatching(/RAMIPRIL.*2 compressa/)])
+  await utente.tocca('Conferma')
+  await utente.esce()
+})
+
 test('what was recorded of a dose before and is still listed is no news, nor in the way of the next record', TEMPO, async () => {
   const utente = await apriGiro(BRUNO)
   const { rete } = utente
   await utente.sceglie(GINA)
   await utente.legge()
-  /** Of her two rows for this drug the first one tells what was annulled. */
-  const attuale = async (comando = 'button') => {
-    const righe = [...document.querySelectorAll('[data-ref=Grid] li')].filter((r) => r.textContent.includes('PANTOPRAZOLO'))
-    righe.at(-1)!.querySelector<HTMLElement>(comando)!.click()
+  const righe = (farmaco: string, ora: string) =>
+    [...document.querySelectorAll('[data-ref=Grid] li')].filter(
+      (r) => r.textContent.includes(farmaco) && r.textContent.includes(ora),
+    )
+  /** Of several rows of a dose the last one tells how it stands. */
+  const attuale = async (farmaco: string, ora: string, comando = 'button') => {
+    righe(farmaco, ora).at(-1)!.querySelector<HTMLElement>(comando)!.click()
     await rete.quiete()
   }
   for (const passo of [
-    () => attuale(),
-    () => attuale('[aria-label=Azioni]').then(() => sceglieVoce(utente, 'Annulla somministrazione')),
-    () => attuale(),
+    () => attuale('PANTOPRAZOLO', '07:00'),
+    () => attuale('PANTOPRAZOLO', '07:00', '[aria-label=Azioni]').then(() => sceglieVoce(utente, 'Annulla somministrazione')),
+    () => attuale('PANTOPRAZOLO', '07:00'),
+    // It was refused, then given, and now it has come up again.
+    () => attuale('METFORMINA', '08:00').then(() => sceglieVoce(utente, 'Vomito')),
   ]) {
     await passo()
     await utente.tocca('BtnConferma')
     expect([await utente.legge(), utente.vede().pulsante('BtnConferma')]).toEqual(['', undefined])
   }
-  expect(dosiInviate(rete).map(({ eliminare }) => eliminare)).toEqual(['F', 'T', 'F'])
+  expect(dosiInviate(rete).map(({ eliminare }) => eliminare)).toEqual(['F', 'T', 'F', 'F'])
+  const valide = righe('METFORMINA', '08:00').filter((r) => !r.classList.contains('annullata'))
+  expect(valide.map(({ textContent }) => textContent)).toEqual([expect.stringContaining('Vomito')])
+  await utente.esce()
+})
+
+test('whoever finds a dose anew at another time is told that it was given', TEMPO, async () => {
+  const utente = await apriGiro(BRUNO)
+  await tocca(utente, 'RAMIPRIL')
+  await utente.tocca('BtnConferma')
+  cambia(utente.rete, RAMIPRIL, { data: '2026-03-10T10:00:00', idSomm: null, esito: null, compilatore: null })
+  await siSveglia(utente)
+  const detto = await utente.legge()
+  expect(detto).toContain('Ramipril 5 mg (08:00): Era somministrata, e non è più in elenco')
+  expect(detto).toContain('Ramipril 5 mg (10:00): Nuova')
   await utente.esce()
 })
 

@@ -163,6 +163,19 @@ test.each([
   )
 })
 
+test('a problem that was added to the catalogue is saved before anything else can be written', async () => {
+  const risposte: Risposte = {}
+  const { schermo, Problema, salvate } = await apri(risposte)
+  schermo.aperta = 'Problema'
+  scrivi(Problema, { problema: 'Russa' })
+  risposte['anamnesi/problemi/cbox'] = () => new Promise(() => {})
+  const salvataggio = schermo.conferma()
+  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('?'))
+  messaggi.scatola!.rispondi('yes')
+  await salvataggio
+  expect(salvate()).toEqual([expect.objectContaining({ descrizionePatologia: 'Russa' })])
+})
+
 test('a problem that may have been added is looked for in the catalogue before it is added again', async () => {
   const { Problema, chieste } = await apri({ 'anamnesi/problemi/new': senzaRisposta })
   scrivi(Problema, { problema: 'Russa' })

@@ -266,7 +266,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     if (this.nelFuturo() || !(this.esitoDi(riga) || this.scrivibile)) return
     const nota = await this.esegui(async () => {
       // What was just recorded is opened as the list tells it: what was refused is not there.
-      if (this.rapidi.di(riga)) {
+      if (this.esitoDi(riga) && !riga.id) {
         const raccontata = await this.attende(() => this.rapidi.raccontata(riga))
         if (!raccontata || !riga.id) return undefined
       }
@@ -275,10 +275,14 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     if (!nota) return
     // What is open stays as it was tapped, whatever is read beneath it.
     const bag = { record: { ...riga }, activityAna: nota.ana, storeEsiti: nota.esiti, nomeOspite: this.ospiteDi(riga) }
-    // What is annulled may go from the list; what is recorded stays.
-    const previste = this.rilevazioni.righe.length - Number(Boolean(riga.effettuata))
+    const previste = this.rilevazioni.righe.length
     const salvata = await apriRilevazione(bag, this.pagina.permesso)
-    if (salvata) await this.mostraSalvata(salvata === 'incerta' ? 0 : previste)
+    if (salvata === 'incerta') await this.rilevazioni.rileggi()
+    else if (salvata) {
+      // Nobody takes it for due until the list has been read again.
+      riga.effettuata = salvata
+      await this.mostraSalvata(previste)
+    }
   }
 
   /** Reads the list again after something was recorded; should a filter keep that off it, the user is told. */
@@ -296,7 +300,8 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     if (modo === 'A' ? !attivita : !ospite)
       return void Messaggio('ATTENZIONE', modo === 'A' ? 'MSG_SELEZ_ATTIVITA' : 'MSG_SELEZ_UTENTE')
     const salvate = await (modo === 'A' ? this.aggiungiPerAttivita(attivita!.id) : this.aggiungiPerOspite(ospite!))
-    if (salvate) await this.mostraSalvata(salvate === 'incerta' ? 0 : this.rilevazioni.righe.length + Number(salvate))
+    if (salvate === 'incerta') await this.rilevazioni.rileggi()
+    else if (salvate) await this.mostraSalvata(this.rilevazioni.righe.length + (typeof salvate === 'number' ? salvate : 1))
   }
 
   /** Answers for how many residents it was recorded, as far as that is known. */

@@ -62,8 +62,8 @@ export class EsitiRapidi {
 
   /** The server has all that was given. */
   arrivate = () => traPoco(() => !this.daInviare)
-  /** The list tells what became of what a row was given. */
-  raccontata = (riga: Rilevazione) => traPoco(() => !this.di(riga))
+  /** The list tells what became of what a row was given, here or on a page of its own. */
+  raccontata = (riga: Rilevazione) => traPoco(() => !this.di(riga) && Boolean(riga.id || !riga.effettuata))
 
   private async mandaTutte() {
     this.inInvio = true

@@ -82,7 +82,8 @@ export class ProblemaController extends VoceController<RecordDi<typeof problema>
     this.incerto = esito === 'ignoto'
     if (esito !== 'riuscito') return
     this.seleziona({ codice: salvato!.id, valore: descrizione })
-    await this.leggiCatalogo()
+    // Nothing waits for that: meanwhile the form could be written in, and half a word would be saved along.
+    void this.leggiCatalogo()
   }
 
   async daSalvare() {

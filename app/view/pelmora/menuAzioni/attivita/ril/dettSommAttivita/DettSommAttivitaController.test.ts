@@ -78,7 +78,7 @@ test('a planned activity is recorded as it was planned, save for what the operat
     ...{ compilatore: 501, dataReg: '2026-03-10T10:20:00', esitiQualitativi: ';45100;45111;' },
     diario: { codice: 601, extra: null, valore: 'Serena' },
   })
-  expect(pagina.chiudi).toHaveBeenCalledWith(true)
+  expect(pagina.chiudi).toHaveBeenCalledWith('T')
 })
 
 test('an outcome can be told at once: what was planned goes with it as soon as it is known', async () => {
@@ -104,7 +104,7 @@ test.each([
   expect(c.mancanze).toContain('pianificazione')
   c.record.esito = 4511
   await c.conferma()
-  expect([mandata(NUOVA), pagina.chiudi.mock.calls]).toEqual([expect.objectContaining({ esito: 4511, ...sua }), [[true]]])
+  expect([mandata(NUOVA), pagina.chiudi.mock.calls]).toEqual([expect.objectContaining({ esito: 4511, ...sua }), [['T']]])
 })
 
 test('an outcome that allows none drops the qualitative ones', async () => {
@@ -215,7 +215,7 @@ test('what the same operator recorded earlier in the day is not taken for what w
   messaggi.scatola!.rispondi('ok')
   delete risposte[LIBERA]
   await c.conferma()
-  expect([chieste(LIBERA).length, pagina.chiudi.mock.calls]).toEqual([2, [[true]]])
+  expect([chieste(LIBERA).length, pagina.chiudi.mock.calls]).toEqual([2, [['T']]])
 })
 
 test('without an answer it is looked for before it is sent again', async () => {
@@ -226,7 +226,7 @@ test('without an answer it is looked for before it is sent again', async () => {
   expect(pagina.chiudi).not.toHaveBeenCalled()
   messaggi.scatola!.rispondi('ok')
   await c.conferma()
-  expect([chieste(LIBERA).length, pagina.chiudi.mock.calls]).toEqual([1, [[true]]])
+  expect([chieste(LIBERA).length, pagina.chiudi.mock.calls]).toEqual([1, [['T']]])
 })
 
 test('refused because a colleague was quicker, it is looked for by whoever opened it', async () => {
@@ -268,7 +268,7 @@ test('an outcome whose answer was lost is corrected, with its note in the diary'
   await conferma({ diario: 'Ha rifiutato il bagno' })
   delete risposte[LIBERA]
   await conferma({})
-  expect(pagina.chiudi.mock.calls).toEqual([[true]])
+  expect(pagina.chiudi.mock.calls).toEqual([['X']])
   expect(await registrate(BRUNO)).toEqual([...prima, [4513, '10:00', 'Ha rifiutato il bagno']])
 })
 

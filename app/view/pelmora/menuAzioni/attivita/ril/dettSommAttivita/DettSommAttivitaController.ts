@@ -307,7 +307,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
       this.primoInvio ??= dataReg
       const { inviata } = this
       const { esito } = await this.invio.salva(inviata, () => this.manda(inviata, dataReg))
-      if (esito === 'riuscito') return this.pagina.chiudi(true)
+      if (esito === 'riuscito') return this.pagina.chiudi(inviata.rilevazione.effettuata)
       // It may have been recorded, also by a colleague if it was refused: should the user leave now, the opener looks.
       this.pagina.risultato = 'incerta'
     })

@@ -9,7 +9,7 @@ const LESIONI = 'Scheda lesioni'
 
 /** What became of a dressing, which itself is written down in the record of the resident's lesions. */
 export class DettSommAttivitaMedicazioniController extends DettSommAttivitaReadOnlyController {
-  protected override get compilata() {
+  override get compilata() {
     return FormattaData(this.recordEvent.data, 'd-m-Y')
   }
   protected override async mostraEsitiQual() {}

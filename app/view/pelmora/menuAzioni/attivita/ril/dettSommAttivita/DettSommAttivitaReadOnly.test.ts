@@ -65,7 +65,7 @@ test.each<[string, Partial<Rilevazione>, object]>([
 })
 
 test.each<[string, Risposte[string], Risposta[], object]>([
-  ['done', ok(), ['yes', 'ok'], { chiusa: [[true]], detto: undefined }],
+  ['done', ok(), ['yes', 'ok'], { chiusa: [['incerta']], detto: undefined }],
   ['refused', no, ['yes'], { chiusa: [], detto: 'Servizio chiuso' }],
   ['thought better of', ok(), ['no'], { chiusa: [], detto: undefined }],
 ])('an annulment that is %s', async (_, risposta, risposte, atteso) => {
@@ -98,7 +98,7 @@ test('a dressing tells only its day, and its lesions open with what the user may
   let tipoPermesso = 'N'
   const { c, chieste } = await apri({ medicazione: true, come, risposte: { [PERMESSO]: () => ok({ tipoPermesso })() } })
   const medicazione = c as DettSommAttivitaMedicazioniController
-  expect(c.compilatore).toBe('Compilatore: Cantù Giada Data: 09-03-2026')
+  expect(c).toMatchObject({ compilatore: 'Compilatore: Cantù Giada', compilata: '09-03-2026' })
   expect(chieste('attivita/esitiQualDett/cbox')).toEqual([])
   await medicazione.apriLesioni()
   expect([detto(), Object.keys(livelli.pagine)]).toEqual(['NESSUN_PERMESSO', []])

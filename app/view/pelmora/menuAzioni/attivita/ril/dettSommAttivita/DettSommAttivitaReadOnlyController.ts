@@ -82,9 +82,9 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
   }
 
   get compilatore() {
-    return `Compilatore: ${compilatoreDi(this.recordEvent)} Data: ${this.compilata}`
+    return `Compilatore: ${compilatoreDi(this.recordEvent)}`
   }
-  protected get compilata() {
+  get compilata() {
     return FormattaData(this.recordEvent.dataCompilazione, 'd-m-Y H:i')
   }
 
@@ -164,8 +164,8 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
         { testo: 'MSG_ANNULLARE_RILEVAZ', fatto: 'RILEVAZIONE_ANNULLATA_OK' },
       )
       // Without an answer it may be gone: whoever opened it reads its list again.
-      if (fatto !== 'rinunciato') this.pagina.risultato = true
-      if (fatto === 'riuscito') this.pagina.chiudi(true)
+      if (fatto !== 'rinunciato') this.pagina.risultato = 'incerta'
+      if (fatto === 'riuscito') this.pagina.chiudi('incerta')
     })
   }
 }

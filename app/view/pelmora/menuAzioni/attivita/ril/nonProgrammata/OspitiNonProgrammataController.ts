@@ -102,7 +102,7 @@ export class OspitiNonProgrammataController extends ControllerVideata<object, Ba
       // Whoever leaves the recording is past the choice: what comes of it goes to the opener of this page.
       const bag = { activityAna, storeEsiti, unplannedRecordEvent, unplannedRecordsAssistiti, nomeOspite }
       const quanti = unplannedRecordsAssistiti.length
-      this.pagina.chiudi(apriRilevazione(bag, 'S').then((salvata) => (salvata === true ? quanti : salvata)))
+      this.pagina.chiudi(apriRilevazione(bag, 'S').then((salvata) => (salvata === 'incerta' ? salvata : salvata && quanti)))
     })
   }
 }
