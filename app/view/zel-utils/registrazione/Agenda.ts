@@ -14,6 +14,7 @@ type Schermo = Pick<
   | 'bloccato'
   | 'registrazione'
   | 'stesura'
+  | 'quando'
   | 'ospite'
   | 'pagina'
   | 'scrivibile'
@@ -84,7 +85,7 @@ export class Agenda {
 
   /** The moment from which the validity counts: the registration's own. */
   private get inizio() {
-    return this.schermo.stesura.data
+    return this.schermo.quando
   }
   private get validita() {
     const scelta = String(this.schermo.record[this.campo])
