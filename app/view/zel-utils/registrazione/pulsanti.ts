@@ -38,6 +38,7 @@ export function pulsantiRegistrazione(schermo: SchermoRegistrazione): PulsanteFl
       etichetta: 'Nuova registrazione',
       parola: 'Nuova',
       visibile: schermo.puoNuovo && !schermo.inAndamento,
+      subito: schermo.inRilettura,
       comando: () => schermo.nuovo(),
     },
   ]
