@@ -1,3 +1,4 @@
+import { inRighe, type Righe } from '@/data/http'
 import { ZEL, type Permesso } from '@/data/ZEL'
 import { diversi } from './differenze'
 import { operatore } from './operatore'
@@ -9,7 +10,7 @@ interface VoceBlocco {
   /** The reason, or the names to show. */
   extra?: string | null
 }
-export type TipoBlocco = readonly VoceBlocco[]
+export type TipoBlocco = Righe<VoceBlocco>
 
 /** Writable, annulled, open only in the areas that others may edit, closed. */
 type TipoModifica = 'WR' | 'DEL' | 'SOME' | 'LOCK' | 'SCONOSCIUTO'
@@ -27,8 +28,8 @@ const infoSviluppo = (testo: string) => {
 }
 
 /** What a registration's lock state means, or nothing when the server left it out. */
-export function qimGetBlocchi(tipoBlocco: TipoBlocco | null | undefined): Blocco | null {
-  const { codice, valore, extra } = tipoBlocco?.[0] ?? {}
+export function qimGetBlocchi(tipoBlocco: TipoBlocco): Blocco | null {
+  const { codice, valore, extra } = inRighe(tipoBlocco)[0] ?? {}
   if ((codice ?? -1) === -1) {
     infoSviluppo('Info Sviluppo WS: campo tipoBlocco deve restituire almeno un elemento valido!')
     return null
@@ -39,37 +40,38 @@ export function qimGetBlocchi(tipoBlocco: TipoBlocco | null | undefined): Blocco
 }
 
 /** A registration whose lock state is missing or unknown is not for editing either. */
-export const qimHasBloccoModifica = (tipoBlocco: TipoBlocco | null | undefined) => qimGetBlocchi(tipoBlocco)?.tipo !== 'WR'
+export const qimHasBloccoModifica = (tipoBlocco: TipoBlocco) => qimGetBlocchi(tipoBlocco)?.tipo !== 'WR'
 
 /** A row of a list that shows whether the registration is locked. */
 export interface ConBlocco {
-  tipoBlocco?: TipoBlocco | null
+  tipoBlocco?: TipoBlocco
   deletedData?: string | null
 }
 export const annullata = ({ deletedData, tipoBlocco }: ConBlocco) =>
   Boolean(deletedData) || (Boolean(tipoBlocco) && qimGetBlocchi(tipoBlocco)?.tipo === 'DEL')
 export const bloccata = (riga: ConBlocco) => annullata(riga) || qimHasBloccoModifica(riga.tipoBlocco)
 
-export const qimGetWarningHours = (tipoBlocco: TipoBlocco | null | undefined) =>
-  tipoBlocco?.find(({ valore }) => valore?.includes('W'))
+export const qimGetWarningHours = (tipoBlocco: TipoBlocco) => inRighe(tipoBlocco).find(({ valore }) => valore?.includes('W'))
 
 /** A closed health record is read-only. */
 export const checkChiusuraSanitaria = (permesso: Permesso, chiusuraSanitaria: unknown): Permesso =>
   permesso === 'S' && chiusuraSanitaria ? 'L' : permesso
 
 interface Registrazione {
-  tipoBlocco?: TipoBlocco | null
+  tipoBlocco?: TipoBlocco
   compilatore: number
   /** Operators who may annul and validate; when empty, the compiler may. */
-  permessiAnnulla?: readonly number[] | null
+  permessiAnnulla?: Righe<number>
 }
 
 /** Nobody but its compiler may annul it, or could have. */
 export const soloSua = ({ permessiAnnulla, compilatore }: Registrazione) =>
-  !permessiAnnulla?.some((altro) => diversi(altro, compilatore))
+  !inRighe(permessiAnnulla).some((altro) => diversi(altro, compilatore))
 
-const abilitato = ({ permessiAnnulla, compilatore }: Registrazione, chi: number | undefined) =>
-  chi !== undefined && (permessiAnnulla?.length ? permessiAnnulla : [compilatore]).some((uno) => !diversi(uno, chi))
+function abilitato({ permessiAnnulla, compilatore }: Registrazione, chi: number | undefined) {
+  const abilitati = inRighe(permessiAnnulla)
+  return chi !== undefined && (abilitati.length ? abilitati : [compilatore]).some((uno) => !diversi(uno, chi))
+}
 
 /** Whether an operator with permission to write may also annul the registration. */
 export const puoAnnullare = (registrazione: Registrazione, chi = operatore()) =>

@@ -1,5 +1,5 @@
 import { getPathServer } from '@/data/globals'
-import { inRighe, invia, leggi, Rifiuto, ZelRootServer } from '@/data/http'
+import { invia, leggi, Rifiuto, ZelRootServer } from '@/data/http'
 import { nelGuscio } from '@/device/guscio'
 import { leggiCondivisa } from './servizi'
 
@@ -104,7 +104,7 @@ async function getFile(percorso: string): Promise<Blob> {
 
 /** The server's version entries by their code, such as `VersionNumber`. */
 async function getVersionInfo(): Promise<Record<string, string>> {
-  const voci = inRighe(await leggiCondivisa<{ codice: string; valore: string }[] | null>(`${ZelRootServer}/zel/gen/auth/version`))
+  const voci = await leggiCondivisa<{ codice: string; valore: string }>(`${ZelRootServer}/zel/gen/auth/version`)
   return Object.fromEntries(voci.map(({ codice, valore }) => [codice, valore]))
 }
 

@@ -60,7 +60,7 @@ export const scelte = new Map<string, Parametri>()
 /** Makes a choice in the operator's session on the server. */
 export function scegliNelServer<T>(indirizzo: string, parametri: Parametri, ottieni: typeof leggi): Promise<T> {
   scelte.set(indirizzo, parametri)
-  return ottieni<T>(indirizzo, parametri)
+  return ottieni<unknown>(indirizzo, parametri) as Promise<T>
 }
 
 /** Makes the same choices in another session, in their order. */

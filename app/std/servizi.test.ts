@@ -15,7 +15,7 @@ test('the server time is a date, or no answer', async () => {
 
 test('a shared list is read once for each set of parameters, and again after a failure', async () => {
   rete.mockRejectedValueOnce(new TypeError('Failed to fetch'))
-  const sedi = () => leggiCondivisa<number[]>('$fakePath$/sedi', { sede: 1 })
+  const sedi = () => leggiCondivisa<number>('$fakePath$/sedi', { sede: 1 })
   const fallite = await Promise.allSettled([sedi(), sedi()])
   expect(fallite.map(({ status }) => status)).toEqual(['rejected', 'rejected'])
   expect(rete).toHaveBeenCalledTimes(1)
@@ -36,7 +36,7 @@ test('what the facility may change meanwhile is read anew for each page, and onc
 
 test('nobody changes what others read too', async () => {
   rete.mockResolvedValue(Response.json({ success: true, data: [{ figli: [{ nome: 'a' }] }] }))
-  const [riga] = await leggiCondivisa<{ figli: { nome: string }[] }[]>('$fakePath$/elenco')
+  const [riga] = await leggiCondivisa<{ figli: { nome: string }[] }>('$fakePath$/elenco')
   expect(() => Object.assign(riga!.figli[0]!, { nome: 'b' })).toThrow(TypeError)
   expect(() => (riga!.figli as unknown[]).push(1)).toThrow(TypeError)
 })

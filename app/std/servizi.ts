@@ -1,7 +1,7 @@
 import type { DeepReadonly } from 'vue'
 import { leggiData } from '@/data/date'
 import { globals } from '@/data/globals'
-import { codifica, leggi, SenzaRisposta, ZelRootServer, type Opzioni, type Parametri } from '@/data/http'
+import { codifica, leggi, leggiRighe, SenzaRisposta, ZelRootServer, type Opzioni, type Parametri } from '@/data/http'
 import { ultimaPagina } from './livelli'
 import { regolaOrologio, suOraIncerta } from './oggi'
 
@@ -26,11 +26,11 @@ function congela(valore: unknown) {
 
 type Letture = Map<string, Promise<unknown>>
 
-function condividi<T>(letture: Letture, indirizzo: string, parametri?: Parametri): Promise<DeepReadonly<T>> {
+function condividi<R>(letture: Letture, indirizzo: string, parametri?: Parametri): Promise<DeepReadonly<R[]>> {
   const chiave = `${globals.PathWebService}${indirizzo}?${codifica(parametri).toString()}`
-  let lettura = letture.get(chiave) as Promise<DeepReadonly<T>> | undefined
+  let lettura = letture.get(chiave) as Promise<DeepReadonly<R[]>> | undefined
   if (!lettura) {
-    lettura = leggi(indirizzo, parametri).then(congela) as Promise<DeepReadonly<T>>
+    lettura = leggiRighe(indirizzo, parametri).then(congela) as Promise<DeepReadonly<R[]>>
     lettura.catch(() => letture.delete(chiave))
     letture.set(chiave, lettura)
   }
@@ -41,14 +41,14 @@ const letture: Letture = new Map()
 
 /**
  * Reads what stays the same for the whole session, such as a setting: once a server, however many ask, even at the same time.
- * All of them get the same object, which nobody can change. A read that failed is made again.
+ * All of them get the same rows, which nobody can change; what is no list is the only one. A read that failed is made again.
  */
-export const leggiCondivisa = <T>(indirizzo: string, parametri?: Parametri) => condividi<T>(letture, indirizzo, parametri)
+export const leggiCondivisa = <R>(indirizzo: string, parametri?: Parametri) => condividi<R>(letture, indirizzo, parametri)
 
 let dellaPagina = { pagina: 0, letture: new Map() as Letture }
 
 /** Reads what the facility may change while people work, such as the answers to a question: as above, but anew for each page. */
-export function leggiPerPagina<T>(indirizzo: string, parametri?: Parametri) {
+export function leggiPerPagina<R>(indirizzo: string, parametri?: Parametri) {
   if (dellaPagina.pagina !== ultimaPagina()) dellaPagina = { pagina: ultimaPagina(), letture: new Map() }
-  return condividi<T>(dellaPagina.letture, indirizzo, parametri)
+  return condividi<R>(dellaPagina.letture, indirizzo, parametri)
 }

@@ -1,4 +1,4 @@
-import { inRighe, ZelRootServer } from '@/data/http'
+import { ZelRootServer } from '@/data/http'
 import type { Validita } from '@/std/scadenza'
 import { leggiCondivisa } from '@/std/servizi'
 
@@ -7,5 +7,5 @@ export interface Frequenza extends Validita {
   id: number
 }
 
-export const leggiFrequenze = async () =>
-  inRighe(await leggiCondivisa<Frequenza[] | null>(`${ZelRootServer}/zel/qim/vz/ws/genQim/tgen/frequenze/list`, { altro: 'T' }))
+export const leggiFrequenze = () =>
+  leggiCondivisa<Frequenza>(`${ZelRootServer}/zel/qim/vz/ws/genQim/tgen/frequenze/list`, { altro: 'T' })

@@ -7,7 +7,7 @@ import { leggiCondivisa } from '@/std/servizi'
  */
 export async function leggiPermessoVideata(codVideata: string, altri?: Parametri) {
   const { idProfiloPwdDeQim } = ZEL.parametriGenerali
-  const videata = await leggiCondivisa<{ tipoPermesso: Permesso | null } | null>(
+  const [videata] = await leggiCondivisa<{ tipoPermesso: Permesso | null }>(
     `${ZelRootServer}/zel/gen/ws/pwd/videatepwd/getbycodvideata`,
     { codVideata, codModulo: 49, ...altri, idProfiloPwdDeQim },
   )

@@ -1,4 +1,4 @@
-import { inRighe, ZelRootServer, type Parametri } from '@/data/http'
+import { ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { leggiPerPagina } from '@/std/servizi'
 
@@ -17,15 +17,13 @@ export interface Risposta {
   abilitata?: 'T' | 'F' | null
 }
 
-const elenco = (servizio: string, filtro?: Parametri) => async (codArea: number, codDomanda: number) =>
-  inRighe(
-    await leggiPerPagina<Risposta[] | null>(`${ZelRootServer}/zel/qim/vz/ws/risposte/${servizio}`, {
-      codArea,
-      codDomanda,
-      idProfilo: ZEL.parametriGenerali.idProfiloQim,
-      ...filtro,
-    }),
-  )
+const elenco = (servizio: string, filtro?: Parametri) => (codArea: number, codDomanda: number) =>
+  leggiPerPagina<Risposta>(`${ZelRootServer}/zel/qim/vz/ws/risposte/${servizio}`, {
+    codArea,
+    codDomanda,
+    idProfilo: ZEL.parametriGenerali.idProfiloQim,
+    ...filtro,
+  })
 
 /** The answers of a question. */
 export const risposte = elenco('get')

@@ -1,9 +1,9 @@
-import { inRighe, ZelRootServer, type Parametri } from '@/data/http'
+import { ZelRootServer, type Parametri } from '@/data/http'
 import { leggiCondivisa } from '@/std/servizi'
 import type { Voce } from './Elenchi'
 
-const leggiLuoghi = async (quali: string, parametri?: Parametri) =>
-  inRighe(await leggiCondivisa<Voce[] | null>(`${ZelRootServer}/zel/qim/vz/ws/genOsp/${quali}/search`, parametri))
+const leggiLuoghi = (quali: string, parametri?: Parametri) =>
+  leggiCondivisa<Voce>(`${ZelRootServer}/zel/qim/vz/ws/genOsp/${quali}/search`, parametri)
 
 export const leggiSedi = () => leggiLuoghi('sedi')
 export const leggiReparti = (sede?: number) => leggiLuoghi('reparti', { sede })

@@ -1,5 +1,5 @@
 import { watch, type Component } from 'vue'
-import { leggi, SenzaRisposta, ZelRootServer, type Parametri } from '@/data/http'
+import { leggiRighe, SenzaRisposta, ZelRootServer, type Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { dmyIsEqual, dmyIsGreater } from '@/std/date'
 import { Messaggio } from '@/std/messaggi'
@@ -73,7 +73,7 @@ export class ListaOspitiController extends ZELViewController<BagLista> {
     subito: true,
   })
   readonly elenco = new FonteElenco<RigaOspite>(
-    (parametri) => leggi(this.zelConfig.myUrl ?? `${ZelRootServer}/zel/qim/vz/ws/anagrafica/list`, parametri),
+    (parametri) => leggiRighe(this.zelConfig.myUrl ?? `${ZelRootServer}/zel/qim/vz/ws/anagrafica/list`, parametri),
     () => this.leggiFiltri(),
     { pagina: 50 },
   )

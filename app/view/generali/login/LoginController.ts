@@ -1,4 +1,4 @@
-import { inRighe, leggi, Rifiuto, ZelRootServer } from '@/data/http'
+import { inRighe, leggi, leggiRighe, Rifiuto, ZelRootServer, type Righe } from '@/data/http'
 import { cancellaSessione, tokenRimasto } from '@/data/sessione'
 import { ZEL, type ParametriGenerali } from '@/data/ZEL'
 import { codiceOAuth, type ConfigurazioneOAuth } from '@/device/oauth'
@@ -33,7 +33,7 @@ const ENTI = `${ZelRootServer}/zel/gen/auth/entinew/getbyprof`
 const perNomeDecrescente = (a: Ente, b: Ente) => (a.valore < b.valore ? 1 : a.valore > b.valore ? -1 : 0)
 
 async function organizzazioniDi(ente: Ente, { codProfilo }: Utente, ottieni: typeof leggi) {
-  const organizzazioni = inRighe(await ottieni<Organizzazione[] | undefined>(ENTI, { codProfilo, codEnte: ente.codice }))
+  const organizzazioni = inRighe(await ottieni<Righe<Organizzazione>>(ENTI, { codProfilo, codEnte: ente.codice }))
   return { organizzazioni, organizzazione: organizzazioni.length === 1 ? organizzazioni[0] : undefined }
 }
 
@@ -97,7 +97,7 @@ export class LoginController extends ZELViewController<{ mostraHome(): void | Pr
     try {
       if (!(await leggi(`${ZelRootServer}/zel/gen/config/ldap/get`))) return
       this.domini ??= []
-      this.domini = (await leggi(`${ZelRootServer}/zel/gen/config/ldap/domainList`)) ?? []
+      this.domini = await leggiRighe(`${ZelRootServer}/zel/gen/config/ldap/domainList`)
       this.dominio = ''
     } catch {
       // Without the domains, too, the sign-in stays as it is.
@@ -190,7 +190,7 @@ export class LoginController extends ZELViewController<{ mostraHome(): void | Pr
 
   /** Asks for institution and organisation, unless there is nothing to choose or the page's address chose. */
   private async scegliEnte(utente: Utente, codEntePwd: string | undefined, ottieni: typeof leggi) {
-    const enti = inRighe(await ottieni<Ente[] | undefined>(ENTI, { codProfilo: utente.codProfilo }))
+    const enti = inRighe(await ottieni<Righe<Ente>>(ENTI, { codProfilo: utente.codProfilo }))
     enti.sort(perNomeDecrescente)
     const richiesto = enti.find(({ codice }) => String(codice) === codEntePwd)
     const ente = richiesto ?? enti[0]

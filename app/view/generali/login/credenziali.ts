@@ -1,4 +1,4 @@
-import { chiama, inRighe, Rifiuto, ZelRootServer, type leggi } from '@/data/http'
+import { chiama, inRighe, Rifiuto, ZelRootServer, type leggi, type Righe } from '@/data/http'
 import { conToken, salvaToken } from '@/data/sessione'
 import type { ConfigurazioneOAuth } from '@/device/oauth'
 import type { Utente } from '@/std/moduloEntrata'
@@ -42,11 +42,11 @@ export async function leggiProvider() {
 
 /** Has the server recognise who signs in. */
 export async function riconosci(credenziali: Credenziali, ottieni: typeof leggi): Promise<UtenteLogin> {
-  const versione = await ottieni<{ valore: string }[]>(`${ZelRootServer}/zel/gen/auth/version`).catch(() => [])
+  const versione = await ottieni<Righe<{ valore: string }>>(`${ZelRootServer}/zel/gen/auth/version`).catch(() => null)
   const scrivi = inRighe(versione).some(({ valore }) => valore === 'JWT') ? inBase64 : String
   const { username = '', password = '', encrypt = 'F', cdc = '', code = '', oAuthType = '' } = credenziali
   const modulo = { username: scrivi(username), password: scrivi(password), encrypt, cdc, code, source: 'zelqimtouch', oAuthType }
-  const utenti = await ottieni<UtenteLogin[]>(`${ZelRootServer}/zel/gen/auth/login`, undefined, { modulo })
+  const utenti = await ottieni<Righe<UtenteLogin>>(`${ZelRootServer}/zel/gen/auth/login`, undefined, { modulo })
 
   const [utente] = inRighe(utenti)
   if (!utente?.codProfilo) throw new Rifiuto('MSG_ERRORE_PROFILO')

@@ -1,4 +1,4 @@
-import { inRighe, Rifiuto, ZelRootServer, type leggi } from '@/data/http'
+import { inRighe, Rifiuto, ZelRootServer, type leggi, type Righe } from '@/data/http'
 import { conToken } from '@/data/sessione'
 import { ZEL, type FiltriAttivi } from '@/data/ZEL'
 import { scegliNelServer, seAccettata } from '@/std/moduloEntrata'
@@ -48,7 +48,9 @@ export async function selezionaOrganizzazione(scelta: Organizzazione, ottieni: t
   const filtri = (await scegliNelServer<FiltriAttivi | undefined>(leggiFiltri, scelti, ottieni)) || undefined
   sessione.filtriAttivi = filtri
 
-  const cbStore = inRighe(await ottieni<Tipologia[]>(`${ZelRootServer}/zel/gen/ws/pwd/profilipwddeqim/list`, { idProfiloPwdDe }))
+  const cbStore = inRighe(
+    await ottieni<Righe<Tipologia>>(`${ZelRootServer}/zel/gen/ws/pwd/profilipwddeqim/list`, { idProfiloPwdDe }),
+  )
   if (!cbStore.length) throw new Rifiuto('MSG_NESSUNA_TIPPELMORA')
   const scelte: Scelte = { cbStore, filtroMedici: false }
   await seAccettata(ottieni<number | false>(`${auth}/user/existFiltroMedici`), (valore) => {
@@ -60,7 +62,7 @@ export async function selezionaOrganizzazione(scelta: Organizzazione, ottieni: t
 
   async function serviziDisponibili() {
     if (!(await ottieni(`${auth}/perGenerali/abilitaServizi/get`))) return undefined
-    const servizi = await ottieni<Servizio[]>(`${auth}/perGenerali/serviziDisponibili/list`, { idOrganizzazione })
+    const servizi = await ottieni<Righe<Servizio>>(`${auth}/perGenerali/serviziDisponibili/list`, { idOrganizzazione })
     return servizi ? inRighe(servizi) : undefined
   }
 }

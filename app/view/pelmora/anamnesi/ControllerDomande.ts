@@ -1,3 +1,4 @@
+import { inRighe, type Righe } from '@/data/http'
 import { numero, RecordStore, testo } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
 import { idOperatore } from '@/std/operatore'
@@ -18,7 +19,7 @@ export interface Dettaglio {
 }
 const DOMANDE = 'domande'
 
-const dettagli = (riga: Registrazione | null) => (riga?.dettagli as Dettaglio[] | null | undefined) ?? []
+const dettagli = (riga: Registrazione | null) => inRighe(riga?.dettagli as Righe<Dettaglio>)
 
 /** A history told in free texts: what the portlet shows, and an answer to each question of the profile. */
 export abstract class ControllerDomande extends ControllerAnamnesi<Racconto> {

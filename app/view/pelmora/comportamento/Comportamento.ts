@@ -1,4 +1,4 @@
-import { inRighe, ZelRootServer } from '@/data/http'
+import { ZelRootServer } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import type { ConBlocco } from '@/std/blocchi'
 import type { Firmata } from '@/std/operatore'
@@ -83,15 +83,13 @@ interface Voce {
   valore: string
   extra?: string | null
 }
-const elenco = async (servizio: string, codArea: number, codDomanda: number, altro: Record<string, unknown>) =>
-  inRighe(
-    await leggiPerPagina<Voce[] | null>(`${RISPOSTE}/${servizio}/cbox`, {
-      idProfilo: ZEL.parametriGenerali.idProfiloQim,
-      codArea,
-      codDomanda,
-      ...altro,
-    }),
-  )
+const elenco = (servizio: string, codArea: number, codDomanda: number, altro: Record<string, unknown>) =>
+  leggiPerPagina<Voce>(`${RISPOSTE}/${servizio}/cbox`, {
+    idProfilo: ZEL.parametriGenerali.idProfiloQim,
+    codArea,
+    codDomanda,
+    ...altro,
+  })
 
 /** Categories and kinds that are no longer offered stay with what was recorded under them. */
 export const offerta = ({ extra }: { extra?: string | null }) => extra === 'T'

@@ -47,7 +47,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
 
   permessi: Record<Lato, Permesso> = { V: 'L', C: 'L' }
   /** Nothing for a profile that was never set up. */
-  impostazioni: ImpostazioniParametri | null = null
+  impostazioni?: ImpostazioniParametri
   private tenuti = { inr: true, ulterioriParametri: false }
   avvisi: readonly Avviso[] = []
   finestra: 'note' | 'mews' | null = null

@@ -1,8 +1,7 @@
-import { ZelRootServer } from '@/data/http'
-import { ZEL, type Permesso } from '@/data/ZEL'
+import type { Permesso } from '@/data/ZEL'
 import { creaData } from '@/std/date'
 import { serverDal } from '@/std/profilo'
-import { leggiCondivisa } from '@/std/servizi'
+import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
 import { leggiPermessoVideata } from '@/view/store/PermessoVideata'
 
 type SiNo = 'T' | 'F' | null
@@ -20,8 +19,7 @@ export interface ImpostazioniParametri {
   ggPrecedentiWarning?: number | null
 }
 
-const delProfilo = <T>(servizio: string) =>
-  leggiCondivisa<T | null>(`${ZelRootServer}/zel/qim/vz/ws/${servizio}`, { idProfilo: ZEL.parametriGenerali.idProfiloQim })
+const delProfilo = <T>(servizio: string) => qimCaricaImpoVideata<T>(`/zel/qim/vz/ws/${servizio}`)
 
 export const leggiImpostazioni = () => delProfilo<ImpostazioniParametri>('parametri/impostazioni/getbyprofilo')
 

@@ -46,7 +46,7 @@ export interface ImpostazioniPatologie {
 }
 
 export async function leggiImpostazioniPatologie(): Promise<DeepReadonly<ImpostazioniPatologie>> {
-  const impostazioni = await leggiCondivisa<ImpostazioniPatologie | null>(
+  const [impostazioni] = await leggiCondivisa<ImpostazioniPatologie>(
     `${ZelRootServer}/zel/qim/vz/ws/anamnesi/patologie/impostazioni/get`,
     { idProfilo: ZEL.parametriGenerali.idProfiloQim },
   )

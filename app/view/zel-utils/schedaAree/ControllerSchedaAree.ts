@@ -1,5 +1,5 @@
+import { inRighe, type Parametri, type Righe } from '@/data/http'
 import { numero, RecordStore } from '@/data/RecordStore'
-import type { Parametri } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import { cambiato } from '@/std/differenze'
 import { uguali } from '@/view/zel-utils/campi/usaOpzioni'
@@ -56,7 +56,8 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
   }
   /** What was saved of a registration. */
   salvati(riga: Registrazione): readonly ModelloSalvato[] {
-    return (riga.lstModelli as ModelloSalvato[] | null) ?? []
+    const modelli = inRighe(riga.lstModelli as Righe<ModelloSalvato>)
+    return modelli.map((modello) => ({ ...modello, lstDomande: inRighe(modello.lstDomande) }))
   }
   /** What is sent of the answers. */
   daSalvare(lstModelli: ModelloSalvato[]): object {
@@ -137,7 +138,7 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
 const trovaDomanda = (salvati: readonly ModelloSalvato[], area: Area, domanda: DomandaArea) =>
   salvati
     .find(({ idVzImpModelli }) => uguali(idVzImpModelli, area.id))
-    ?.lstDomande?.find(({ idVzImpDomande }) => uguali(idVzImpDomande, domanda.id))
+    ?.lstDomande.find(({ idVzImpDomande }) => uguali(idVzImpDomande, domanda.id))
 
 /** The services of the registrations of such a card. */
 export const schedaAree = (base: string) => new RecordStore<RecordSchedaAree>({ id: numero }, base)

@@ -1,3 +1,4 @@
+import { inRighe, type Righe } from '@/data/http'
 import { conNumeri } from '@/data/RecordStore'
 import { modi, type GenereArgomento, type RispostaArgomento } from '@/view/zel-utils/schedeProfessionali/Argomento'
 
@@ -24,7 +25,7 @@ export interface RispostaServizio {
   listaArgomenti: string | null
   /** "stay;name", with ";;" between them. */
   listaOspiti: string | null
-  skProf: RispostaBacheca[] | null
+  skProf: Righe<RispostaBacheca>
 }
 
 /** A resident with the answers that their cards hold, each at the place of its topic. */
@@ -50,8 +51,9 @@ function larghezzaDi(genere: GenereArgomento) {
 
 /** The rows of the board. Where nobody has written a card yet there is nothing to show. */
 export function righeBacheca({ listaArgomenti, listaOspiti, skProf }: RispostaServizio): RigaBacheca[] {
-  if (!skProf?.length) return []
-  const larghezze = new Map(skProf.map((r) => [String(r.idArgomento), larghezzaDi(r)]))
+  const lette = inRighe(skProf)
+  if (!lette.length) return []
+  const larghezze = new Map(lette.map((r) => [String(r.idArgomento), larghezzaDi(r)]))
   const argomenti = pezzi(listaArgomenti).map(([id = '', descrizione = '', icona]) => ({
     id,
     descrizione,
@@ -60,7 +62,7 @@ export function righeBacheca({ listaArgomenti, listaOspiti, skProf }: RispostaSe
   }))
   const posti = new Map(argomenti.map(({ id }, i) => [id, i]))
   const perOspite = new Map<string, (RispostaBacheca | undefined)[]>()
-  for (const letta of skProf) {
+  for (const letta of lette) {
     const risposta = conNumeri(letta, 'valore', 'tipo', 'tipoAutomatismo')
     const posto = posti.get(String(risposta.idArgomento))
     if (posto === undefined) continue

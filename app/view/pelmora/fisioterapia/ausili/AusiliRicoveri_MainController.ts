@@ -1,4 +1,4 @@
-import { chiama, Rifiuto, ZelRootServer, type Parametri } from '@/data/http'
+import { chiama, Rifiuto, ZelRootServer, type Parametri, type Righe } from '@/data/http'
 import { ZEL } from '@/data/ZEL'
 import type { ConBlocco } from '@/std/blocchi'
 import type { Firmata } from '@/std/operatore'
@@ -27,7 +27,7 @@ export interface Ausilio extends ConBlocco, Firmata {
   descrAusilio: string
   data: string
   /** Read when somebody opens it. */
-  dettaglio?: DettaglioAusilio & { aggiuntivi?: (DettaglioAusilio & { descrAusilio: string | null })[] | null }
+  dettaglio?: DettaglioAusilio & { aggiuntivi?: Righe<DettaglioAusilio & { descrAusilio: string | null }> }
 }
 
 /** The aids that a resident has been given. */

@@ -1,10 +1,11 @@
+import { inRighe, type Righe } from '@/data/http'
 import { ControllerSchedaAree, schedaAree, type ModelloSalvato } from '@/view/zel-utils/schedaAree/ControllerSchedaAree'
 import type { Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { conta, inAree, inDettagli, type Dettaglio } from './dettagli'
 
 const IMPOSTAZIONI = '/zel/qim/vz/ws/taskanalysis/impo'
 
-const dettagli = (riga: Registrazione | null) => (riga?.dettagli as Dettaglio[] | null | undefined) ?? []
+const dettagli = (riga: Registrazione | null) => inRighe(riga?.dettagli as Righe<Dettaglio>)
 
 /** A card of the model that the list has opened. */
 export class SchedaTaskController extends ControllerSchedaAree {

@@ -1,3 +1,4 @@
+import { inRighe, type Righe } from '@/data/http'
 import { numero, righe, spunta, testo, valore, type RecordDi } from '@/data/RecordStore'
 
 /** A product that was used, in the order of application where that counts. */
@@ -23,7 +24,7 @@ export interface Prodotto {
 export interface Cassetto {
   id: number
   descrizione: string
-  listaFarmaci: Prodotto[] | null
+  listaFarmaci: Righe<Prodotto>
 }
 
 type Chiave = Pick<Usato, 'aic' | 'idCassetto'>
@@ -35,7 +36,7 @@ export const postoDi = (usati: readonly Usato[], prodotto: Chiave) => usati.find
 /** The products used as they are sent: by drawer, each with its place in the order of application, or without any. */
 export const daCassetti = (cassetti: readonly Cassetto[], usati: readonly Usato[], inOrdine: boolean): Usato[] =>
   cassetti.flatMap(({ listaFarmaci }) =>
-    (listaFarmaci ?? []).flatMap((prodotto) => {
+    inRighe(listaFarmaci).flatMap((prodotto) => {
       const posto = postoDi(usati, prodotto)
       return posto < 0 ? [] : { ...usati[posto]!, ordine: inOrdine ? posto + 1 : null }
     }),

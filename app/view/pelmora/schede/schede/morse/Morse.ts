@@ -1,3 +1,4 @@
+import type { Righe } from '@/data/http'
 import { numero, testo, valore, type RecordDi } from '@/data/RecordStore'
 import type { VocePastiglia } from '@/view/zel-utils/campi/Pastiglie.vue'
 import { campiRisposte, domandaNonCompilata, risposta } from '@/view/zel-utils/schede/domande'
@@ -47,5 +48,5 @@ export type Morse = RecordDi<typeof morse>
 /** The falls of the three months before a date. */
 export interface Cadute {
   dataDal: string | null
-  cadute: { id: number; data: string; descrizioneCaduta: string | null }[] | null
+  cadute: Righe<{ id: number; data: string; descrizioneCaduta: string | null }>
 }

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { leggiData } from '@/data/date'
+import { inRighe } from '@/data/http'
 import { RecordStore } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
 import { FormattaData } from '@/std/date'
@@ -66,7 +67,7 @@ export class MorseController extends ControllerGenSchedeVal<Morse> {
     // Also where a new registration needs no other lists than those on screen.
     watch(
       () => this.cadute.stato === 'pronta' && this.record,
-      (record) => record && this.proponi('cadute', this.cadute.righe[0]?.cadute?.length ? '25' : '0'),
+      (record) => record && this.proponi('cadute', inRighe(this.cadute.righe[0]?.cadute).length ? '25' : '0'),
     )
     watch(
       () => this.patologie.stato === 'pronta' && this.record,

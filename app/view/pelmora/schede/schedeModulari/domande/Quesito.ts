@@ -1,3 +1,4 @@
+import { inRighe, type Righe } from '@/data/http'
 import { numero, testo, valore, type RecordDi } from '@/data/RecordStore'
 import type { Domanda } from '@/view/zel-utils/schede/domande'
 
@@ -5,7 +6,7 @@ import type { Domanda } from '@/view/zel-utils/schede/domande'
 export interface Quesito {
   id: number
   descrizione: string
-  risposte?: { id: number; descrizione: string; punteggio: number | null }[] | null
+  risposte?: Righe<{ id: number; descrizione: string; punteggio: number | null }>
   /**
    * Two questions may belong together: one of them is only asked where the other one has a certain answer. `valore` names that
    * answer on the one that depends, and is empty on the other.
@@ -32,7 +33,7 @@ export const domandaDi = (quesito: Quesito, risposta: () => unknown): Domanda<No
   get facoltativa() {
     return risposta() === NON_DOVUTA
   },
-  itemsCfg: (quesito.risposte ?? []).map(({ id, descrizione, punteggio }) => ({
+  itemsCfg: inRighe(quesito.risposte).map(({ id, descrizione, punteggio }) => ({
     html: String(punteggio ?? 0),
     zelInputValue: id,
     punti: Number(punteggio ?? 0),

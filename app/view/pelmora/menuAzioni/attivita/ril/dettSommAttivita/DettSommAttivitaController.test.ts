@@ -17,14 +17,14 @@ const perduta = () => Promise.reject(new TypeError('Failed to fetch'))
 const niente = () => {}
 
 const bagno = attivitaDi(451)
-const activityAna = {
+const activityAna: Partial<AttivitaAna> = {
   id: 451,
   descrizione: bagno.nome,
   figProf: 'O;',
   idProfilo: 12,
   modificaStd: 'T',
   attivitaProprieta: bagno.proprieta,
-} as AttivitaAna
+}
 const vuota = { id: null, idAttivita: 451, data: '2026-03-10T10:20:00', dalle: null, alle: null, codPianificazione: null }
 const ADELINA = { idRicovero: 7001, nominativo: 'ABRAMI ADELINA' }
 const BRUNO = { idRicovero: 7002, nominativo: 'ABRAMI BRUNO' }

@@ -1,5 +1,5 @@
 import { leggiData } from '@/data/date'
-import { ZelRootServer } from '@/data/http'
+import { inRighe, ZelRootServer } from '@/data/http'
 import { bloccando } from '@/std/attesa'
 import { creaData, dmyIsEqual, FormattaData, giorniDopo, sommaDataOra } from '@/std/date'
 import { cambiato, comprende } from '@/std/differenze'
@@ -166,7 +166,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   }
   /** The properties, from the last one of the activity to the first. */
   get proprieta() {
-    const tutte = this.activityAna.attivitaProprieta ?? []
+    const tutte = inRighe(this.activityAna.attivitaProprieta)
     return tutte.map(({ codProprieta, descrizione }) => ({ codice: codProprieta, valore: descrizione })).reverse()
   }
   /** Those who were to be in charge stand first. */
@@ -203,7 +203,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     try {
       this.piano = await leggiPianificazione(this.recordEvent.codPianificazione)
       const { operatori = null, tempo = null, proprieta, inCaricoA } = this.piano ?? {}
-      const previste = (proprieta ?? []).map(({ codProprieta }) => codProprieta)
+      const previste = inRighe(proprieta).map(({ codProprieta }) => codProprieta)
       this.proponi({ operatori, tempo, proprieta: previste, inCaricoA: this.daSpuntare(inCaricoA) })
     } finally {
       this.leggiPersonale()

@@ -1,4 +1,4 @@
-import { ZelRootServer } from '@/data/http'
+import { inRighe, ZelRootServer } from '@/data/http'
 import { FormattaData } from '@/std/date'
 import { msgShowError } from '@/std/messaggi'
 import { compilatoreDi } from '@/std/operatore'
@@ -76,7 +76,7 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
 
   get proprieta() {
     const codici = leggiScelte(this.recordEvent.codProprieta)
-    return (this.activityAna.attivitaProprieta ?? [])
+    return inRighe(this.activityAna.attivitaProprieta)
       .filter(({ codProprieta }) => codici.includes(String(codProprieta)))
       .map(({ descrizione }) => descrizione)
   }

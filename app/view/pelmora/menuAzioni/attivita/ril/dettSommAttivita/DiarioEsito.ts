@@ -39,8 +39,8 @@ export class DiarioEsito {
   }
 
   async carica(idProfilo: number | null) {
-    const [impostazioni, voci] = await Promise.all([
-      leggiCondivisa<{ gestioneDiari?: string } | null>(`${WS}/attivita/impostazioni/get`, { idProfilo }),
+    const [[impostazioni], voci] = await Promise.all([
+      leggiCondivisa<{ gestioneDiari?: string }>(`${WS}/attivita/impostazioni/get`, { idProfilo }),
       leggiDiariScrivibili(),
     ])
     if (impostazioni?.gestioneDiari !== 'T') return
