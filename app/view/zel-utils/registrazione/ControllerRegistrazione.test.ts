@@ -179,6 +179,14 @@ test('a new registration is saved for the resident on the page, at the time in i
   expect(chieste(TESTATA).at(-1)!.query.get('al')).toBe('2026-03-10T10:20:00')
 })
 
+test('a row that came alone, without a list around it, goes back with the next correction', async () => {
+  const riga = { id: 5, notePortlet: null, dettagli: { note: 'Vedova' } }
+  const { schermo, chieste } = await apriVideata(ConRighe, 'S', { 'anamnesi/sociale/get': () => ({ success: true, data: riga }) })
+  schermo.record.notePortlet = 'Vive sola'
+  await conferma(schermo)
+  expect(chieste('anamnesi/sociale/update')).toMatchObject([{ corpo: { dettagli: [{ note: 'Vedova' }] } }])
+})
+
 test.each([
   ['is refused', rifiuta, null, 'Servizio chiuso'],
   ['gets no answer', cade, null, /non ha risposto/],
