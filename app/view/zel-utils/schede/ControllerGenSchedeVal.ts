@@ -252,7 +252,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
 
   /** The registrations wait for the tabs alone: later ones would push the questions from under the finger. */
   override prepara(): void | Promise<void> {
-    void this.aParte('validità predefinita', () => this.caricaImpostazioni())
+    void this.predisponi('validità predefinita', () => this.caricaImpostazioni())
     if (this.conTotale && this.conFasce) void this.aParte('fasce del punteggio', () => this.caricaPunteggio())
     return this.aParte('provvedimenti e andamento', () => this.caricaStoreExtraDati())
   }

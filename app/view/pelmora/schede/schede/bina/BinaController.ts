@@ -53,7 +53,7 @@ export class BinaController extends ControllerGenSchedeVal<Bina> {
 
   override preparaOspite(ospite: Ospite) {
     this.binaExists = null
-    void this.aParte('valutazioni precedenti', async () => {
+    void this.predisponi('valutazioni precedenti', async () => {
       const esiste = await leggi<boolean>(`${ZelRootServer}${BASE}/exists`, { idRicoveroQim: ospite.idRicovero })
       if (ospite !== this.ospite) return
       this.binaExists = esiste
