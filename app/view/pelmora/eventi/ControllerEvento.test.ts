@@ -166,7 +166,7 @@ test.each([
   ['S', { modificata: true }, 'aggiungibile'],
 ])('entries of a registration with the lock "%s" (%o): %s', async (valore, { permesso, modificata }: Stato, diritti) => {
   const { c } = await apri({}, {}, permesso)
-  c.recordTestata!.tipoBlocco = [{ codice: 1, valore }]
+  Object.assign(c.recordTestata!, { tipoBlocco: [{ codice: 1, valore }] })
   if (modificata) c.record.notaRimozione = 'Urine limpide'
   const { aggiungibile, annullabile } = apriGriglia(c)
   const aperti = Object.entries({ aggiungibile, annullabile }).flatMap(([nome, aperto]) => (aperto ? nome : []))

@@ -118,7 +118,7 @@ test('a stoma whose end was stored as that of a catheter is shown as removed, an
     dataMod: '2026-02-20',
   }
   const { schermo } = await apriVideata(StomiaController, 'S', { 'eventi/stomia/get': () => ({ success: true, data: [riga] }) })
-  schermo.recordTestata!.tipoBlocco = [{ codice: 1, valore: 'C' }]
+  Object.assign(schermo.recordTestata!, { tipoBlocco: [{ codice: 1, valore: 'C' }] })
   schermo.dopoCarico()
   expect([schermo.record.dataFine, schermo.dirty]).toEqual([new Date(2026, 1, 20), false])
   await vi.waitFor(() => expect(schermo.chiusura).toEqual({ il: '20/02/2026', da: 'Cantù Giada(Infermiere)' }))

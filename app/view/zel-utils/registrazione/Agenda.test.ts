@@ -115,11 +115,11 @@ test('one that was saved without an answer enters it all the same when that is a
 
 test('what was annulled can leave the agenda, not enter it', async () => {
   const { schermo } = await apri()
-  const { agenda, recordTestata, registrazione } = schermo
+  const { agenda, recordTestata } = schermo
   const puo = () => agenda.azione.visibile
   const prima = puo()
-  recordTestata!.tipoBlocco = [{ codice: 1, valore: 'A' }]
+  Object.assign(recordTestata!, { tipoBlocco: [{ codice: 1, valore: 'A' }] })
   const annullata = puo()
-  registrazione!.idAgenda = 81
+  schermo.annota({ idAgenda: 81 })
   expect([prima, annullata, puo()]).toEqual([true, false, true])
 })

@@ -13,6 +13,7 @@ type Schermo = Pick<
   | 'record'
   | 'bloccato'
   | 'registrazione'
+  | 'annota'
   | 'stesura'
   | 'quando'
   | 'ospite'
@@ -144,9 +145,9 @@ export class Agenda {
     await schermo.eseguiSeInvariata(async () => {
       // Somebody else may have done it by now.
       if (this.dentro !== dentro) return
-      const registrazione = schermo.registrazione!
-      registrazione.idAgenda = dentro ? await this.togli(registrazione.idAgenda) : await this.metti(registrazione.id)
-      showBoxMessageAgenda(registrazione.idAgenda !== null, 'ora')
+      const { id, idAgenda } = schermo.registrazione!
+      schermo.annota({ idAgenda: dentro ? await this.togli(idAgenda) : await this.metti(id) })
+      showBoxMessageAgenda(!dentro, 'ora')
     })
   }
 

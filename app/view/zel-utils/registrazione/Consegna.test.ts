@@ -32,8 +32,8 @@ test.each([
 ])('a handover is written by %s', async (_, { stato, annullata, compilatore = IO, permesso }: Caso, visibile) => {
   const aperto = await apriSchermo(permesso, risponde(stato))
   const { schermo } = aperto
-  if (annullata) schermo.recordTestata!.tipoBlocco = [{ codice: 1, valore: 'A' }]
-  schermo.registrazione!.compilatore = compilatore
+  if (annullata) Object.assign(schermo.recordTestata!, { tipoBlocco: [{ codice: 1, valore: 'A' }] })
+  schermo.annota({ compilatore })
   await letta(aperto)
   expect(schermo.consegna.azione.visibile).toBe(visibile)
 })

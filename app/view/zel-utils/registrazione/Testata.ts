@@ -8,17 +8,17 @@ import { getServerTime } from '@/std/servizi'
 
 /** One of a resident's registrations, as the header services list it. */
 export interface RecordTestata {
-  id: number
-  data: string
-  compilatore: number
-  tipoBlocco: TipoBlocco
+  readonly id: number
+  readonly data: string
+  readonly compilatore: number
+  readonly tipoBlocco: TipoBlocco
   /** Operators who may annul it; when empty, its compiler may. */
-  permessiAnnulla: Righe<number>
+  readonly permessiAnnulla: Righe<number>
   /** "T" when there is no newer registration. */
-  first: 'T' | 'F'
+  readonly first: 'T' | 'F'
   /** "T" when there is no older registration. */
-  last: 'T' | 'F'
-  deletedData: string | null
+  readonly last: 'T' | 'F'
+  readonly deletedData: string | null
 }
 
 /** "sinistra" goes to the newer registration, "destra" to the older one. */

@@ -12,6 +12,8 @@ import { TestataSeguito, type RecordSeguito } from './TestataSeguito'
 export interface BagSeguito {
   lesione: RecordTestata
   registrazione: Registrazione
+  /** The lesion's own screen, which may have something unsaved and then isn't read again, must know its newest too. */
+  annota: (valori: Partial<Registrazione>) => void
 }
 
 /**
@@ -50,8 +52,9 @@ export abstract class ControllerSeguito<T extends { id: number | null }> extends
   get inizioLesione() {
     return leggiData(this.lesione.data)!
   }
+  private salvata?: number | null
   get ultima() {
-    return this.bag.registrazione[this.campoUltima] as number | null
+    return this.salvata ?? (this.bag.registrazione[this.campoUltima] as number | null)
   }
 
   leggiVoce(id: number) {
@@ -104,8 +107,9 @@ export abstract class ControllerSeguito<T extends { id: number | null }> extends
   override aRecord(record: T): object {
     return { ...record, [this.legame]: this.lesione.id }
   }
-  /** The lesion's own screen, which may have something unsaved and then isn't read again, must know its newest too. */
   override dopoSalva() {
-    if (this.recordTestata?.first !== 'F') this.bag.registrazione[this.campoUltima] = this.record.id
+    if (this.recordTestata?.first === 'F') return
+    this.salvata = this.record.id
+    this.bag.annota({ [this.campoUltima]: this.salvata })
   }
 }

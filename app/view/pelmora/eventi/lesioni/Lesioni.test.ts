@@ -116,7 +116,7 @@ test.each([
   ['C', { segnabile: false, bloccato: true, modificaTerzi: false }],
 ])('a lesion under the lock "%s"', async (valore, atteso) => {
   const { c } = await apri()
-  c.recordTestata!.tipoBlocco = [{ codice: 1, valore }]
+  Object.assign(c.recordTestata!, { tipoBlocco: [{ codice: 1, valore }] })
   expect(c).toMatchObject(atteso)
 })
 

@@ -152,7 +152,7 @@ export class LesioniController extends ControllerEvento<Lesione> {
   private apri(percorsoVideata: string, nomeVideata: string) {
     const { ospite, recordTestata: lesione, registrazione, pagina, annullamento } = this
     if (!ospite || !lesione || !registrazione) return
-    const bag: BagSeguito = { lesione, registrazione }
+    const bag: BagSeguito = { lesione, registrazione, annota: (valori) => this.annota(valori) }
     const { permesso } = pagina
     void apriPagina({ percorsoVideata, nomeVideata, tipo: 1, permesso, anagraficaExtra: ospite, annullamento, ...bag })
   }
