@@ -219,30 +219,67 @@ class Tenuta extends Scrittoio {
   }
 }
 
-interface Traduce {
+type Valori = Record<string, unknown>
+/** What is listened to of a screen. */
+interface Ascoltato {
+  record: Valori
+  originale: Valori | null
+  campi: Set<{ nomi: readonly string[] }>
   digitati: Set<string>
-  contenuto: (this: Traduce, record: Record<string, unknown>) => Record<string, unknown>
+  contenuto: (this: Ascoltato, record: Valori) => Valori
+  fotografa: (this: Ascoltato) => void
 }
+
 /**
- * A registration is known by what it says in the server's words. What is missing there tells nothing apart: another one passes for
- * it, and nobody hears that a colleague has changed it. Gives what was typed and got lost on the way.
+ * A registration is known by what it says in the server's words, and what changes of it is told by its fields. What is missing there
+ * tells nothing apart: another one passes for it, and nobody hears that a colleague has changed it.
  */
-function ascoltaTraduzioni() {
+function ascoltaRegistrazioni() {
+  const base = ControllerRegistrazione.prototype as unknown as Ascoltato
+  const { contenuto, fotografa } = base
+  /** What was typed and got lost on the way to the server's words. */
   const persi = new Set<string>()
-  const base = ControllerRegistrazione.prototype as unknown as Traduce
-  const { contenuto } = base
-  const spia = vi.spyOn(base, 'contenuto').mockImplementation(function (this: Traduce, record) {
-    const tradotto = contenuto.call(this, record)
-    for (const nome of this.digitati) if (quantiValori(record[nome]) && !quantiValori(tradotto[nome])) persi.add(nome)
-    return tradotto
-  })
-  return { persi, finisce: () => spia.mockRestore() }
+  /** What registrations held, and what had a field at any time. */
+  const detti = new Set<string>()
+  const mostrati = new Set<string>()
+  const seguiti = new WeakSet<object>()
+  const guarda = (schermo: Ascoltato) => {
+    const { record, campi } = schermo
+    const nota = ({ nomi }: { nomi: readonly string[] }) => nomi.forEach((nome) => mostrati.add(nome))
+    campi.forEach(nota)
+    if (!seguiti.has(campi)) {
+      seguiti.add(campi)
+      campi.add = (campo) => (nota(campo), Set.prototype.add.call(campi, campo))
+    }
+    // What neither a list nor anybody's answer is may be a question that this profile doesn't ask.
+    const scritto = (nome: string) => Array.isArray(record[nome]) || diversi(record[nome], schermo.originale?.[nome])
+    for (const nome of Object.keys(record)) if (nome !== 'id' && quantiValori(record[nome]) && scritto(nome)) detti.add(nome)
+  }
+  const spie = [
+    vi.spyOn(base, 'contenuto').mockImplementation(function (this: Ascoltato, record) {
+      const tradotto = contenuto.call(this, record)
+      for (const nome of this.digitati) if (quantiValori(record[nome]) && !quantiValori(tradotto[nome])) persi.add(nome)
+      guarda(this)
+      return tradotto
+    }),
+    vi.spyOn(base, 'fotografa').mockImplementation(function (this: Ascoltato) {
+      fotografa.call(this)
+      guarda(this)
+    }),
+  ]
+  return {
+    persi,
+    get senzaCampo() {
+      return [...detti].filter((nome) => !mostrati.has(nome))
+    },
+    finisce: () => spie.forEach((spia) => spia.mockRestore()),
+  }
 }
 
 /** Writes on a page while answers are lost, and while a colleague does so too. */
 export async function provaTenuta(pagina: PaginaDaAprire, { skip }: TestContext) {
   const tenuta = new Tenuta(pagina)
-  const traduzioni = ascoltaTraduzioni()
+  const registrazioni = ascoltaRegistrazioni()
   try {
     if (await tenuta.pronta()) await tenuta.vuota()
     if (!(await tenuta.pronta()) || !(await tenuta.scrive(true))) skip(tenuta.perche)
@@ -252,9 +289,12 @@ export async function provaTenuta(pagina: PaginaDaAprire, { skip }: TestContext)
     await tenuta.aggiorna()
     await tenuta.conCollega()
     await tenuta.seconda()
-    expect([...traduzioni.persi], 'what a registration says, and is not known by').toEqual([])
+    expect([...registrazioni.persi], 'what a registration says, and is not known by').toEqual([])
+    expect(registrazioni.senzaCampo, 'saved without a field: `Mostrato` makes one of a list, a mark, a text in a window').toEqual(
+      [],
+    )
   } finally {
-    traduzioni.finisce()
+    registrazioni.finisce()
     await tenuta.chiudi()
   }
 }

@@ -63,7 +63,7 @@ export class Letture {
   async predisposte() {
     const attese = [...this.tutte].filter(([, { predispone, arrivata, errore }]) => predispone && !arrivata && !errore)
     if (!attese.length) return
-    const tutte = Promise.all(attese.map(([, { arrivo }]) => arrivo))
+    const tutte = Promise.all(attese.flatMap(([, { arrivo }]) => arrivo ?? []))
     const entro = (millisecondi: number) => Promise.race([tutte, new Promise((basta) => setTimeout(basta, millisecondi))])
     await bloccando(async () => {
       if (await entro(UN_MOMENTO)) return
