@@ -103,7 +103,7 @@ export async function invia(indirizzo: string, opzioni?: Opzioni): Promise<Blob>
 }
 
 /** These change something too, though they send no body. */
-const SENZA_CORPO = /delete|annulla|convalida|revisiona|associa|prendiInCarico|readAll/i
+export const SENZA_CORPO = /delete|annulla|convalida|revisiona|associa|prendiInCarico|readAll/i
 
 /** Asks a service and returns its envelope, whether it agreed or refused. */
 export function chiama<T>(indirizzo: string, opzioni?: Opzioni): Promise<Busta<T>> {
