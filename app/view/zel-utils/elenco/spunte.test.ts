@@ -23,9 +23,9 @@ function tocchi(voci: VoceSpunta[], prima: string, gesti: string) {
 }
 
 test.each([
-  ['a flat list keeps the order of ticking', PIATTO, '', 'c a b a', 'c b'],
-  ['what is to stay as it is does', PIATTO, 'd', 'd a', 'd a'],
-  ['all, and none', PIATTO, 'b', 'tutte', 'b a c'],
+  ['whatever is ticked first, the order is that of the list', PIATTO, '', 'c a b a', 'b c'],
+  ['what is to stay as it is does', PIATTO, 'd', 'd a', 'a d'],
+  ['all, and none', PIATTO, 'b', 'tutte', 'a b c'],
   ['none leaves what is to stay', PIATTO, 'a b c d', 'tutte', 'd'],
   ['a group takes the place of its members', FIGURE, 'inf1 oss2 medici', 'infermieri', 'infermieri oss2 medici'],
   ['the last member makes the group', FIGURE, 'inf1 oss2 medici', 'inf2', 'infermieri oss2 medici'],
@@ -38,4 +38,8 @@ test.each([
   ['undone, a choice is the same as before', FIGURE, 'inf1 oss2 medici', 'inf1 oss3 inf1 oss3', 'inf1 oss2 medici'],
 ])('%s', (_, voci, prima, gesti, dopo) => {
   expect(tocchi(voci, prima, gesti)).toBe(dopo)
+})
+
+test('a list that says so keeps the order of ticking', () => {
+  expect(tocca(PIATTO, ['c', 'b'], PIATTO[0]!, true)).toEqual(['c', 'b', 'a'])
 })

@@ -19,22 +19,22 @@ function assesta({ codice, figli = [] }: VoceSpunta, spuntate: Set<Codice>) {
   if (spuntate.has(codice)) for (const figlio of figli) spuntate.delete(figlio.codice)
 }
 
-/** A flat list keeps the order in which its entries were ticked; a tree its own, so that what is undone leaves no change. */
-function inOrdine(voci: readonly VoceSpunta[], spuntate: Set<Codice>): Codice[] {
-  if (!gruppi(voci).length) return [...spuntate]
+/** In the order of the list, so that what is undone leaves no change, or `diSpunta`: in that of ticking. */
+function inOrdine(voci: readonly VoceSpunta[], spuntate: Set<Codice>, diSpunta?: boolean): Codice[] {
+  if (diSpunta) return [...spuntate]
   const codici = voci.flatMap(({ codice, figli = [] }) => [codice, ...figli.map((figlio) => figlio.codice)])
   return codici.filter((codice) => spuntate.has(codice))
 }
 
 /** The ticked entries after a tap on one. A tap on an entry of a ticked group narrows the choice down to that entry. */
-export function tocca(voci: readonly VoceSpunta[], prima: readonly Codice[], toccata: VoceSpunta): Codice[] {
+export function tocca(voci: readonly VoceSpunta[], prima: readonly Codice[], toccata: VoceSpunta, diSpunta?: boolean): Codice[] {
   const gruppo = gruppi(voci).find((voce) => [voce, ...voce.figli!].some(({ codice }) => codice === toccata.codice))
   if (toccata.ferma || gruppo?.ferma) return [...prima]
   const spuntate = new Set(prima)
   if (gruppo && gruppo.codice !== toccata.codice) spuntate.delete(gruppo.codice)
   if (!spuntate.delete(toccata.codice)) spuntate.add(toccata.codice)
   if (gruppo) assesta(gruppo, spuntate)
-  return inOrdine(voci, spuntate)
+  return inOrdine(voci, spuntate, diSpunta)
 }
 
 export const tutteSpuntate = (voci: readonly VoceSpunta[], spuntate: readonly Codice[]) =>

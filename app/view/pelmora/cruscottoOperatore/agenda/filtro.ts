@@ -15,14 +15,14 @@ export interface FiltroAgenda {
 }
 
 /** What the list is asked for: places are left out while none is chosen, the others say that none is. */
-export function parametriAgenda(filtro: FiltriComuni & FiltroAgenda, calendari: readonly Opzione[]): Parametri {
+export function parametriAgenda(filtro: FiltriComuni & FiltroAgenda): Parametri {
   const { idProfiloQim, idProfiloPwdDe, idProfiloPwdDeQim } = ZEL.parametriGenerali
-  const { dal, al, filtroMedico, sede, reparto, codArea, idAttivita, attivitaDi } = filtro
+  const { dal, al, calendari, filtroMedico, sede, reparto, codArea, idAttivita, attivitaDi } = filtro
   return {
     idProfili: idProfiloQim,
     dataDal: dal ?? null,
     dataAl: al ?? null,
-    calendari: calendari.map(({ codice }) => codice).filter((codice) => filtro.calendari.includes(codice)),
+    calendari,
     filtroMedico: filtroMedico === 'T',
     idSede: sede ?? undefined,
     idReparto: reparto ?? undefined,

@@ -42,10 +42,12 @@ test('the board asks for every card, and for what was chosen once that is applie
   await tocca('VISUAL_SOLO_ASSISTITI_CON_MODIFICHE')
   await tocca('Deambulazione')
   await tocca('Scheda sociale')
+  // What is ticked again stands where it stood.
+  for (let volta = 0; volta < 2; volta++) await tocca('Scheda infermieristica')
   await tocca('Disfagia')
   await vista.get('[data-ref=CntFiltri]').trigger('submit')
   await flushPromises()
-  expect(chieste(ARGOMENTI)).toHaveLength(2)
+  expect(chieste(ARGOMENTI)).toHaveLength(4)
   expect(chieste(BACHECA).map((query) => Object.fromEntries(query))).toEqual([
     { ...tutto, soloAssistitiConModifiche: 'F' },
     {

@@ -31,13 +31,12 @@ async function apri(sedi = [1, 2], risposte: Risposte = {}) {
 const errori = () => messaggi.scatola?.righe.map(({ testo }) => testo)
 
 test('a notice goes to a ward, or everywhere, narrowed down to services', async () => {
-  const { schermo, scrivi, inviati } = await apri()
+  const { scrivi, inviati } = await apri()
   ZEL.parametriGenerali.filtroServiziQim = '1;2;'
   await scrivi({})
   expect(errori()).toEqual(['Seleziona almeno una sede'])
 
-  schermo.servizi = [4, 5, 9].map((codice) => ({ codice, valore: `Servizio ${codice}` }))
-  await scrivi({ sede: 2, reparto: 201, servizi: [9, 4] })
+  await scrivi({ sede: 2, reparto: 201, servizi: [4, 9] })
   const consegna = {
     id: -9999,
     allegati: 'F',

@@ -110,14 +110,13 @@ export class ConsegneLibereRepartoController extends ControllerConsegna<BagVidea
   protected get corpo() {
     const { sede: sedi, reparto: reparti } = this.luogo
     const { tuttiReparti, servizi } = this.record
-    const scelti = this.servizi.map(({ codice }) => codice).filter((codice) => servizi.includes(codice))
     return {
       consegna: { id: this.inviata?.id ?? -9999, idRiferimento: null, tipoConsegna: this.tipo },
       altro: {
         reparti,
         sedi,
         tutteSediReparti: tuttiReparti,
-        filtroServiziQim: scriviScelte(scelti, '1;3;') || ZEL.parametriGenerali.filtroServiziQim,
+        filtroServiziQim: scriviScelte(servizi, '1;3;') || ZEL.parametriGenerali.filtroServiziQim,
       },
     }
   }

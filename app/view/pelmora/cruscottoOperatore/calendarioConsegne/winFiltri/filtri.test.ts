@@ -40,7 +40,7 @@ test.each([
   ['the usual days in place of emptied ones', { dal: null, al: null }, { dal: '2026-03-08T00:00:00', al: '2026-03-11T23:59:00' }],
   ['another figure', { figProfDest: 'M' }, { figProfDest: ';M;' }],
   ['every figure that is allowed', { figProfDest: TUTTE }, { figProfDest: ';I;;M;' }],
-  ['some kinds, in their order', { consegneDa: ['V', 'U'] }, { consegneDa: ';U;;V;' }],
+  ['some kinds', { consegneDa: ['U', 'V'] }, { consegneDa: ';U;;V;' }],
   ['a resident, unread only', { idRicovero: 7002, soloNonLette: 'T' }, { idRicovero: 7002, soloNonLette: 'T', promemoria: 'F' }],
 ])('a filter asks for %s', (_, diversi, attese) => {
   expect(chieste(diversi)).toMatchObject(attese)

@@ -101,8 +101,7 @@ export function parametriConsegne({ dal, al, figure }: Predefiniti, filtro: Filt
   }
   if (!filtro) return { ...predefiniti, filtroMedico: filtroMedico() === 'T' ? 'T' : undefined }
 
-  const { me, oraDal, oraAl, figProfDest, ...scelti } = filtro
-  const tipi = TIPI_CONSEGNA.map(({ abbreviazione }) => abbreviazione).filter((tipo) => filtro.consegneDa.includes(tipo))
+  const { me, oraDal, oraAl, figProfDest, consegneDa, ...scelti } = filtro
   const compilati = Object.entries(scelti).filter(([, valore]) => valore !== null && valore !== '')
   return {
     ...predefiniti,
@@ -111,7 +110,7 @@ export function parametriConsegne({ dal, al, figure }: Predefiniti, filtro: Filt
     dal: sommaDataOra(filtro.dal ?? dal, oraDal),
     al: sommaDataOra(filtro.al ?? al, oraAl ?? '23:59'),
     figProfDest: !figProfDest || figProfDest === TUTTE ? abilitate : scriviScelte([figProfDest]),
-    consegneDa: tipi.length ? scriviScelte(tipi) : predefiniti.consegneDa,
+    consegneDa: consegneDa.length ? scriviScelte(consegneDa) : predefiniti.consegneDa,
     filtroMedico: filtro.filtroMedico === 'T' ? 'T' : undefined,
   }
 }
