@@ -75,11 +75,12 @@ test('whom an event of several residents is about is asked once, as its kind wan
     evento('Barthel', {}),
     evento('Bagno', gruppo),
     evento('Tinetti', { moreUsers: false, nominativo: 'ABRAMI BRUNO' }),
+    evento('Idratazione', { activity: true, dal: null, al: '2026-03-10T11:00:00' }),
   ]
   const { vista, chieste, tocca } = await apri({ [LISTA]: () => ({ success: true, data: [{ data: '2026-03-10', eventi }] }) })
   const righe = () => vista.findAll('li').map((li) => li.text())
   const nomi = () => vista.findAll('[data-ref=Ospiti]').map((ospiti) => ospiti.text())
-  expect(righe()[2]).toContain('ABRAMI BRUNO')
+  expect(righe().slice(2)).toEqual([expect.stringContaining('ABRAMI BRUNO'), '- 11:00Idratazione'])
 
   await tocca('Barthel')
   await tocca('09:00 - 10:30Bagno')
