@@ -106,7 +106,7 @@ export abstract class ControllerConsegna<
     return descNomeProfUser()
   }
   protected dataCorretta() {
-    return this.campiValidi()
+    return ![...this.campi].some(({ nomi, errore }) => (nomi.includes('data') || nomi.includes('ora')) && errore())
   }
   /** The reason why the handover can't be sent yet, besides the usual ones; false when there is none. */
   protected get altroErrore(): string | false {
@@ -183,12 +183,14 @@ export abstract class ControllerConsegna<
   verificaCampiForm(): boolean | Promise<boolean> {
     const { note, destinatari } = this.record
     if (!destinatari.length || this.altroErrore) this.inoltroAperto = true
-    return this.senzaErrori(
+    const validi = this.campiValidi()
+    const completa = this.senzaErrori(
       !this.dataCorretta() && 'DATA_NON_CORRETTA',
       !note && 'MS_CAMPO_TESTO_CONSEGNA_OBBLIGATORIO',
       this.altroErrore,
       !destinatari.length && 'MSG_SELEZIONA_DEST',
     )
+    return validi && completa
   }
 
   conferma() {

@@ -85,10 +85,10 @@ export class ConsegneLibereRepartoController extends ControllerConsegna<BagVidea
 
   // ---- Where it goes ----
 
-  /** A site or all of them: the one chosen last counts. */
+  /** A place or all of them: the one chosen last counts. Where there is one site, that is a ward. */
   override suCambio(campo: string) {
     const { record } = this
-    if (campo === 'sede' && record.sede) record.tuttiReparti = 'F'
+    if ((campo === 'sede' || campo === 'reparto') && record.sede) record.tuttiReparti = 'F'
     if (campo === 'tuttiReparti' && record.tuttiReparti === 'T') record.sede = record.reparto = null
   }
   private get luogo() {
