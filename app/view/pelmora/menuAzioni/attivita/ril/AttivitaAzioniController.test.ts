@@ -69,6 +69,7 @@ test('an outcome shows at once, and is recorded for the resident whose row it wa
 test.each([
   ['refused', rifiuta, null, 'Turno chiuso', 1],
   ['refused without a reason', () => ({ success: false }), null, '', 1],
+  ['agreed to and not recorded', () => ({ success: true, data: null }), null, /non ha registrato nulla/, 1],
   ['lost on its way', perduta, null, /non sono stati registrati.*ABRAMI BRUNO/, 1],
   ['recorded, but the answer is lost', (procedi) => procedi().then(perduta), 'T', undefined, 0],
 ] as [string, Risposte[string], string | null, string | RegExp | undefined, number][])(

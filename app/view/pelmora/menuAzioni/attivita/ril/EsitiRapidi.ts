@@ -4,7 +4,7 @@ import { letterale } from '@/std/markup'
 import { mostraErrore, msgShowError } from '@/std/messaggi'
 import { soloUltimo } from '@/std/ordine'
 import type { EsitoAttivita, TipoEsito } from '@/view/zel-utils/attivita/Attivita'
-import type { Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
+import { accertaRegistrata, type Rilevazione } from '@/view/zel-utils/attivita/Rilevazione'
 import type { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { chiaveRilevazione, conEsito } from './righe'
 
@@ -93,7 +93,7 @@ export class EsitiRapidi {
   private async manda(mandata: Mandata) {
     const { chiave, nome, corpo } = mandata
     try {
-      await leggi(`${ZelRootServer}/zel/qim/vz/ws/attivita/rilevazione/new`, undefined, { corpo })
+      accertaRegistrata(await leggi(`${ZelRootServer}/zel/qim/vz/ws/attivita/rilevazione/new`, undefined, { corpo }))
       this.salvate.add(chiave)
     } catch (errore) {
       if (!(errore instanceof SenzaRisposta)) {

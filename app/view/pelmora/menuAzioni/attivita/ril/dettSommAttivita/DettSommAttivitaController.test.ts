@@ -96,16 +96,20 @@ test('an outcome can be told at once: what was planned goes with it as soon as i
 })
 
 test.each([
-  ['refused', () => ({ success: false, message: 'Non disponibile' })],
-  ['lost', perduta],
-])('where what was planned is %s the outcome is recorded all the same, and the rest stays as it was', async (_, risposta) => {
-  const sua = { operatori: 3, tempo: 20, codProprieta: ';10;', inCaricoA: '503;561;' }
-  const { c, mandata, pagina } = await apri({ record: { ...prevista, ...sua } }, { 'attivita/pianifica/get': risposta })
-  expect(c.mancanze).toContain('pianificazione')
-  c.record.esito = 4511
-  await c.conferma()
-  expect([mandata(NUOVA), pagina.chiudi.mock.calls]).toEqual([expect.objectContaining({ esito: 4511, ...sua }), [['T']]])
-})
+  ['refused', () => ({ success: false, message: 'Non disponibile' }), 'pianificazione'],
+  ['lost', perduta, 'pianificazione'],
+  ['not there', () => ({ success: true, data: [] }), ''],
+])(
+  'where what was planned is %s the outcome is recorded all the same, and the rest stays as it was',
+  async (_, risposta, manca) => {
+    const sua = { operatori: 3, tempo: 20, codProprieta: ';10;', inCaricoA: '503;561;' }
+    const { c, mandata, pagina } = await apri({ record: { ...prevista, ...sua } }, { 'attivita/pianifica/get': risposta })
+    expect(c.mancanze).toContain(manca)
+    c.record.esito = 4511
+    await c.conferma()
+    expect([mandata(NUOVA), pagina.chiudi.mock.calls]).toEqual([expect.objectContaining({ esito: 4511, ...sua }), [['T']]])
+  },
+)
 
 test('an outcome that allows none drops the qualitative ones', async () => {
   const { c } = await apri(libera)
@@ -229,12 +233,21 @@ test('without an answer it is looked for before it is sent again', async () => {
   expect([chieste(LIBERA).length, pagina.chiudi.mock.calls]).toEqual([1, [['T']]])
 })
 
-test('refused because a colleague was quicker, it is looked for by whoever opened it', async () => {
-  const risposte: Risposte = { [NUOVA]: () => ({ success: false, message: 'Già rilevata da Tosoni Samira' }) }
-  const { c, detto, pagina } = await apri({ record: prevista }, risposte)
+test.each([
+  [
+    'refused because a colleague was quicker',
+    NUOVA,
+    { success: false, message: 'Già rilevata da Tosoni Samira' },
+    'Già rilevata',
+  ],
+  ['agreed to and not recorded', NUOVA, { success: true, data: null }, 'non ha registrato nulla'],
+  ['agreed to and not recorded for anybody', LIBERA, { success: true, data: [] }, 'non ha registrato nulla'],
+])('%s, it stays open, and is looked for by whoever opened it', async (_, servizio, risposta, perche) => {
+  const { c, detto, pagina } = await apri(servizio === NUOVA ? { record: prevista } : libera, { [servizio]: () => risposta })
   c.record.esito = 4511
   await c.conferma()
-  expect([detto(), pagina]).toEqual([['Già rilevata da Tosoni Samira'], expect.objectContaining({ risultato: 'incerta' })])
+  expect([detto(), pagina.chiudi.mock.calls]).toEqual([[expect.stringContaining(perche)], []])
+  expect([pagina, c.inComando]).toEqual([expect.objectContaining({ risultato: 'incerta' }), false])
 })
 
 /** What the server has of a resident's bath: outcome and beginning, and the note that was written with it. */

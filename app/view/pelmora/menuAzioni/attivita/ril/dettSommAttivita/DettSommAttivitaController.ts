@@ -17,6 +17,7 @@ import type { Voce } from '@/view/store/Elenchi'
 import { quandoDi } from '@/view/pelmora/menuAzioni/attivita/ril/righe'
 import { COLLEGAMENTO, leggiEsitiQualitativi, leggiOperatori, opzioniEsito } from '@/view/zel-utils/attivita/Attivita'
 import {
+  accertaRegistrata,
   annullaRilevazioni,
   leggiRilevazioniOspite,
   type AssistitoRilevazione,
@@ -202,7 +203,9 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   private async caricaPiano() {
     try {
       this.piano = await leggiPianificazione(this.recordEvent.codPianificazione)
-      const { operatori = null, tempo = null, proprieta, inCaricoA } = this.piano ?? {}
+      // Without one the recording stays as the list had it.
+      if (!this.piano) return
+      const { operatori = null, tempo = null, proprieta, inCaricoA } = this.piano
       const previste = inRighe(proprieta).map(({ codProprieta }) => codProprieta)
       this.proponi({ operatori, tempo, proprieta: previste, inCaricoA: this.daSpuntare(inCaricoA) })
     } finally {
@@ -306,10 +309,10 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
       const dataReg = await bloccando(getServerTime)
       this.primoInvio ??= dataReg
       const { inviata } = this
-      const { esito } = await this.invio.salva(inviata, () => this.manda(inviata, dataReg))
-      if (esito === 'riuscito') return this.pagina.chiudi(inviata.rilevazione.effettuata)
-      // It may have been recorded, also by a colleague if it was refused: should the user leave now, the opener looks.
+      // It may be recorded without an answer, or by a colleague if it is refused: should the user leave then, the opener looks.
       this.pagina.risultato = 'incerta'
+      const { esito } = await this.invio.salva(inviata, () => this.manda(inviata, dataReg))
+      if (esito === 'riuscito') this.pagina.chiudi(inviata.rilevazione.effettuata)
     })
   }
 
@@ -350,13 +353,15 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
     }
   }
 
-  private manda({ rilevazione, ...altro }: Inviata, dataReg: Date) {
+  private async manda({ rilevazione, ...altro }: Inviata, dataReg: Date) {
     const datata = { ...rilevazione, dataReg }
     const listaRicoveri = this.assistiti.map(({ idRicovero }) => idRicovero)
     const [servizio, corpo] = this.nonProgrammata
       ? ['newNonProgrammata', { listaRicoveri, rilevazione: datata, ...altro }]
       : ['new', { ...datata, ...altro }]
-    return salvaRecord(`${WS}/${servizio}`, corpo, { messaggi: false })
+    const risposta = await salvaRecord(`${WS}/${servizio}`, corpo, { messaggi: false })
+    if (risposta.esito === 'riuscito') accertaRegistrata(risposta.salvato)
+    return risposta
   }
 
   // ---- A save that got no answer ----
