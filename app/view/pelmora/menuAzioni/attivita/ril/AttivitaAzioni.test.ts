@@ -1,0 +1,29 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { apriPagina, BRUNO, tutteLePagine } from '@prove/pagine'
+import type { Utente } from '@prove/utente'
+
+const pagina = (await tutteLePagine()).find(({ videata }) => videata === 'VZ.menuAzioni.attivita.ril.AttivitaAzioni')!
+
+// The first test waits for the files of the screen.
+vi.setConfig({ testTimeout: 30_000 })
+
+let utente: Utente
+afterEach(() => utente.esce())
+
+test('one outcome for many: a heading marks everybody but those who are absent, and the page says so', async () => {
+  utente = await apriPagina(pagina, BRUNO, async (procedi, { servizio }) => {
+    if (servizio !== 'attivita/rilevazione/listutenti') return procedi()
+    const { data } = (await (await procedi()).json()) as { data: { nominativo: string }[] }
+    const primi = data.filter(({ nominativo }) => nominativo.startsWith('ABRAMI'))
+    return Response.json({
+      success: true,
+      data: primi.map((r) => ({ ...r, effettuata: null, ospiteAssente: r.nominativo === 'ABRAMI CARLA' })),
+    })
+  })
+  const detto = () => utente.vede().righe.filter((riga) => riga.includes('assenti'))
+  const segnate = () => document.querySelectorAll('li [aria-checked=true]').length
+  await utente.tocca('Igiene del mattino')
+  await utente.tocca('BtnEsitoMassivo')
+  await utente.tocca('Pianificazioni non legate ad orario')
+  expect([detto(), segnate()]).toEqual([['Un titolo segna tutti, tranne gli assenti (A).'], 4])
+})
