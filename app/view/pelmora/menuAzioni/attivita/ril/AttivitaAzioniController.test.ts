@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { leggi, ZelRootServer } from '@/data/http'
 import type { Permesso } from '@/data/ZEL'
+import { bloccato } from '@/std/attesa'
 import { livelli } from '@/std/livelli'
 import { messaggi } from '@/std/messaggi'
 import { nonSalvato } from '@/std/nonSalvato'
@@ -243,6 +244,41 @@ function inRitardo() {
   }
   return { risposta, finisce: () => finisce() }
 }
+
+test('what can become of a resident’s activities is known before the first swipe: none waits, and none is lost', async () => {
+  const { c, letta, segna, ferma, chieste } = await apri()
+  c.lista.cambiaModo('U')
+  await vi.waitFor(() => expect(c.lista.listaOspiti.stato).toBe('pronta'))
+  c.lista.scegliOspite(c.lista.listaOspiti.righe.find(({ codice }) => codice === 7002)!)
+  await letta()
+  const perAttivita = new Map(c.righe.filter(({ effettuata }) => !effettuata).map((una) => [una.idAttivita, una]))
+  const lette = () => new Set(chieste('attivita/esiti/listByAttivita').map(({ query }) => Number(query.get('idAttivita'))))
+  await vi.waitFor(() => expect(lette()).toEqual(new Set(perAttivita.keys())))
+  await Promise.all([...perAttivita.keys()].map((id) => c.conosci(id)))
+  expect(chieste('attivita/esiti/listByAttivita')).toHaveLength(perAttivita.size)
+  for (const una of perAttivita.values()) {
+    await segna(una)
+    expect(bloccato.value).toBe(false)
+  }
+  await ferma()
+  expect(perAttivita.size).toBeGreaterThan(2)
+  expect(chieste(NUOVA).map(({ corpo }) => (corpo as Rilevazione).idAttivita)).toEqual([...perAttivita.keys()])
+})
+
+test('after one outcome for many the next swipe waits for the server, not for the list', async () => {
+  const lista = trattenuta()
+  const risposte: Risposte = {}
+  const { c, riga, segna, tocca, chieste } = await apri('Igiene del mattino', risposte)
+  const [bruno, carla] = [riga('ABRAMI BRUNO'), riga('ABRAMI CARLA')]
+  c.massivo.inizia()
+  Object.assign(c.massivo, { scelte: [bruno], esito: 4520 })
+  risposte[LISTA] = lista.risposta
+  await tocca('BtnConfermaMassive')
+  expect([c.massivo.attivo, c.esitoDi(bruno)]).toEqual([false, 'T'])
+  await segna(carla)
+  await vi.waitFor(() => expect(chieste(NUOVA)).toHaveLength(1))
+  lista.rilascia()
+})
 
 test('an outcome that the server records after it was told to be lost is not replaced: who gives another one sees it', async () => {
   const { risposta, finisce } = inRitardo()

@@ -50,7 +50,9 @@ export class EsitoMassivo {
       try {
         if (this.fonte.superate) throw new Rifiuto(NON_AGGIORNATO)
         await this.manda(righe, esito)
-        await this.fonte.rileggi()
+        // Whoever goes on waits for the server, not for the list.
+        for (const riga of righe) Object.assign(riga, { effettuata: esito.esito, esito: esito.id })
+        void this.fonte.rileggi()
       } catch (errore) {
         if (!(await this.accerta(righe, esito))) throw errore
       }
