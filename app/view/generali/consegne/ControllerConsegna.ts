@@ -183,14 +183,14 @@ export abstract class ControllerConsegna<
   verificaCampiForm(): boolean | Promise<boolean> {
     const { note, destinatari } = this.record
     if (!destinatari.length || this.altroErrore) this.inoltroAperto = true
-    const validi = this.campiValidi()
-    const completa = this.senzaErrori(
+    // It leads to the first field that is wrong; what follows says all that is.
+    this.campiValidi()
+    return this.senzaErrori(
       !this.dataCorretta() && 'DATA_NON_CORRETTA',
       !note && 'MS_CAMPO_TESTO_CONSEGNA_OBBLIGATORIO',
       this.altroErrore,
       !destinatari.length && 'MSG_SELEZIONA_DEST',
     )
-    return validi && completa
   }
 
   conferma() {
