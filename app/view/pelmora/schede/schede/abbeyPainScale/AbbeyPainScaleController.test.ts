@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { compila, NUOVA } from '@prove/compila'
+import { apriVideata } from '@prove/schermo'
 import { AbbeyPainScaleController } from './AbbeyPainScaleController'
 
 test.each([
@@ -21,7 +22,21 @@ test.each([
   expect(mostrati()).toEqual([false, true, totale, dolore])
   schermo.record.note = 'A riposo'
   expect(mostrati()).toEqual([true, true, totale, dolore])
-  // What a resident without all their answers feels is not known yet.
-  schermo.record.domanda6 = null
-  expect(mostrati()).toEqual([true, true, expect.stringMatching('/18'), ''])
+})
+
+test('the level of pain follows the taps like the total, and that there is none takes all answers', async () => {
+  const { schermo } = await apriVideata(AbbeyPainScaleController, 'S', {}, { codVideata: 201 })
+  await schermo.nuovo()
+  const detti = Array.from('203330', (voto, i) => {
+    schermo.record[`domanda${i + 1}` as 'domanda1'] = voto
+    return schermo.totali.map(({ valore }) => valore).join(' ')
+  })
+  expect(detti).toEqual([
+    '2/18 ',
+    '2/18 ',
+    '5/18 ABBEY_PAIN_DOLORE_1',
+    '8/18 ABBEY_PAIN_DOLORE_2',
+    '11/18 ABBEY_PAIN_DOLORE_2',
+    '11/18 ABBEY_PAIN_DOLORE_2',
+  ])
 })

@@ -22,4 +22,8 @@ export class AbbeyPainScaleController extends ControllerGenSchedeVal<Abbey> {
   override get totaliVisibili() {
     return this.dirty || super.totaliVisibili
   }
+  /** Each answer still to come can only add to the pain: it takes all of them to say that there is none. */
+  protected override get valutato() {
+    return super.valutato || (this.dirty && this.punteggio > DOLORE[0]!.punteggioMax)
+  }
 }
