@@ -1,6 +1,8 @@
+import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
 import { messaggi } from '@/std/messaggi'
+import SchedaValutazione from '@/view/zel-utils/schede/SchedaValutazione.vue'
 import { compila, NUOVA } from '@prove/compila'
 import { nuovoServer } from '@prove/nuovoServer'
 import { NORTON, PLUS, type Norton } from './NortonExton'
@@ -47,12 +49,13 @@ test('what is missing is told condition by condition', async () => {
   expect(inviate).toEqual([])
 })
 
-test('where the region asks for it, the class of risk stands beside the total and leaves it alone', async () => {
-  for (const [regione, altro] of [
-    ['L', []],
-    ['U', ['VSAN: 15']],
-  ] as const) {
-    const { schermo } = await scrivi({ ...condizioni('3'), rischioDec: '15' }, regione)
-    expect(schermo.totali.map(({ titolo, valore }) => `${titolo} ${valore}`)).toEqual(['Tot. Punteggio: 15/20', ...altro])
-  }
+test.each([
+  ['L', '15', []],
+  ['U', '15', ['VSAN:15']],
+  ['U', null, ['VSAN:']],
+])('in region %s the class of risk %s stands beside the total, which it leaves alone: %j', async (regione, rischioDec, altro) => {
+  const { schermo } = await scrivi({ ...condizioni('3'), rischioDec }, regione)
+  const righe = mount(SchedaValutazione, { props: { controller: schermo }, attachTo: document.body }).findAll('.totali p')
+  const viste = righe.filter((riga) => riga.isVisible()).map((riga) => riga.text())
+  expect(viste).toEqual(['Tot. Punteggio:15/20', ...altro])
 })
