@@ -177,6 +177,20 @@ test('whoever follows a value from visit to visit stays at its tab', async () =>
   expect(c.tab).toBe('TabVitali')
 })
 
+test('no visit looks empty that says something on another tab than the one that was opened before', async () => {
+  const visite = [{ frequenza: 72 }, { sonno: 307050 }, { peso: 72.5 }, { peso: 72, frequenza: 70 }]
+  const get: Risposte[string] = (_, { query }) =>
+    risponde([{ id: Number(query.get('id')), data: '2026-03-09T08:00:00', ...visite.shift() }])()
+  const { c } = await apri({}, { [`${VISITE}/get`]: get })
+  c.tab = 'TabParametri'
+  const viste = [c.tab]
+  while (visite.length) {
+    await c.naviga('destra')
+    viste.push(c.tab)
+  }
+  expect(viste).toEqual(['TabParametri', 'TabClinici', 'TabParametri', 'TabParametri'])
+})
+
 test.each(['no', 'yes'] as const)('no score is lost without a word: saving without the settings? %s', async (risposta) => {
   const { c, chieste } = await apri()
   await c.aParte('impostazioni dei parametri', () => Promise.reject(new SenzaRisposta()))

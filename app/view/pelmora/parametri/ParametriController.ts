@@ -21,7 +21,16 @@ import type { RecordTestata } from '@/view/zel-utils/registrazione/Testata'
 import { BMI, Bmi } from './Bmi'
 import { testoConsegna, type OpzioniConsegna } from './consegna'
 import type { BagGrafico } from './GraficoController'
-import { contiene, GRAFICI, LINGUETTE, linguettaIniziale, visitaVuota, type GruppoParametri, type NomeGrafico } from './linguette'
+import {
+  contiene,
+  GRAFICI,
+  haMisure,
+  LINGUETTE,
+  linguettaIniziale,
+  visitaVuota,
+  type GruppoParametri,
+  type NomeGrafico,
+} from './linguette'
 
 const WS = `${ZelRootServer}/zel/qim/vz/ws`
 
@@ -52,9 +61,9 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   avvisi: readonly Avviso[] = []
   finestra: 'note' | 'mews' | null = null
 
-  /** The tab that the user has opened. */
-  private linguetta?: string
-  private idMostrato?: number | null
+  /** The tab that the user has opened, and at which visit. */
+  private linguetta?: { nome: string | undefined; visita: number | null }
+  private idMostrato: number | null = null
   private readonly bmi = new Bmi(this)
 
   // ---- Settings, none of which keeps the visits waiting ----
@@ -103,14 +112,18 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
 
   // ---- What is so at this moment ----
 
-  /** The tab that the user has opened, else the one where the visit begins. */
+  /**
+   * The tab that the user has opened, else the one where the visit begins. Whoever follows a value from visit to visit stays at its
+   * tab, but finds no visit empty that says something on another one.
+   */
   get tab() {
-    if (this.linguetta) return this.linguetta
+    const { linguetta, originale } = this
+    if (linguetta?.nome && (linguetta.visita === this.idMostrato || haMisure(originale!, linguetta.nome))) return linguetta.nome
     const daRilevare = LINGUETTE.find(({ gruppi }) => gruppi.some((gruppo) => this.daRilevare(gruppo)))
-    return daRilevare?.nome ?? linguettaIniziale(this.permessi, this.registrazione && this.originale)
+    return daRilevare?.nome ?? linguettaIniziale(this.permessi, this.registrazione && originale)
   }
-  set tab(linguetta: string) {
-    this.linguetta = linguetta
+  set tab(nome) {
+    this.linguetta = { nome, visita: this.idMostrato }
   }
 
   /** Somebody who may write neither side only looks. */
@@ -183,8 +196,8 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
 
   override dopoCarico() {
     const { id } = this.record
-    // Whoever follows a value from visit to visit stays at its tab; what is new begins at the first.
-    if (id === null || this.linguetta === 'TabWarning') this.linguetta = undefined
+    // What is new begins at the first tab.
+    if (id === null || this.linguetta?.nome === 'TabWarning') this.linguetta = undefined
     this.bmi.riparti()
     if (id !== this.idMostrato) this.dimentica(BMI)
     this.idMostrato = id
@@ -212,8 +225,9 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   }
 
   override dopoSalva() {
-    this.linguetta = this.tab
-    this.idMostrato = this.record.id
+    const { id } = this.record
+    this.linguetta = { nome: this.tab, visita: id }
+    this.idMostrato = id
     this.rilevazione.fromRilevazione = false
     this.avvisaReparto()
   }

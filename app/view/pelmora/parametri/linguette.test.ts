@@ -5,17 +5,19 @@ import { misure } from '@/view/zel-utils/parametri/parametri'
 import { statoMews } from './mews'
 import { linguettaIniziale } from './linguette'
 
-const VITALI = { temperatura: 36.5 }
+const VITALI = { frequenza: 72 }
+const PESO = { peso: 72.5 }
 const CLINICI = { sonno: 307050 }
 
 test.each<[visita: object | null, V: Permesso, C: Permesso, linguetta: string]>([
   [VITALI, 'S', 'S', 'TabVitali'],
+  [PESO, 'S', 'S', 'TabParametri'],
   [CLINICI, 'S', 'S', 'TabClinici'],
   [{ ...VITALI, ...CLINICI }, 'S', 'S', 'TabVitali'],
   [{}, 'S', 'S', 'TabVitali'],
   // Neither chips nor an oxygen flow count as measures.
   [{ ...CLINICI, malattiaAcuta: 'F', oSpo2ot: 2 }, 'S', 'S', 'TabClinici'],
-  [{ dolore: 'T' }, 'S', 'S', 'TabVitali'],
+  [{ dolore: 'T' }, 'S', 'S', 'TabClinici'],
   [VITALI, 'N', 'S', 'TabClinici'],
   [CLINICI, 'S', 'N', 'TabVitali'],
   [VITALI, 'L', 'S', 'TabVitali'],

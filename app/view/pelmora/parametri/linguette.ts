@@ -112,28 +112,32 @@ export const LINGUETTE: readonly LinguettaParametri[] = [
 ]
 
 type Permessi = Record<Lato, Permesso>
-const campiDi = (ammessa: (lato: Lato) => boolean) =>
-  LINGUETTE.filter(({ lato }) => ammessa(lato)).flatMap(({ gruppi }) => gruppi.flatMap(({ campi }) => campi))
+const campiDi = (linguette: readonly LinguettaParametri[]) =>
+  linguette.flatMap(({ gruppi }) => gruppi.flatMap(({ campi }) => campi))
+const inVista = (permessi: Permessi) => LINGUETTE.filter(({ lato }) => permessi[lato] !== 'N')
 const compilato = (valore: unknown) => valore !== null && valore !== ''
 
 /** The parameters that the user may at least see. */
-export const campiInVista = (permessi: Permessi) => campiDi((lato) => permessi[lato] !== 'N')
+export const campiInVista = (permessi: Permessi) => campiDi(inVista(permessi))
 
 /** Nothing in sight says anything of the resident. */
 export const visitaVuota = (visita: Misure, permessi: Permessi) =>
   campiInVista(permessi).every((campo) => PARAMETRI[campo].accessorio || !compilato(visita[campo]))
 
-/** Chips do not count: some of them are answered at every visit. */
-const haMisure = (visita: Misure, quale: Lato) =>
-  campiDi((lato) => lato === quale).some((nome) => {
-    const { campo, accessorio } = PARAMETRI[nome]
-    return ['Numero', 'Scelta'].includes(campo) && !accessorio && compilato(visita[nome])
-  })
+const dice = (visita: Misure, linguetta: string, conta: (nome: NomeParametro) => boolean) =>
+  campiDi(LINGUETTE.filter(({ nome }) => nome === linguetta)).some((nome) => conta(nome) && compilato(visita[nome]))
+const siMisura = (nome: NomeParametro) => ['Numero', 'Scelta'].includes(PARAMETRI[nome].campo) && !PARAMETRI[nome].accessorio
 
-/** A visit opens at its measures, unless it has none but clinical ones; a new one opens where it can be written. */
-export function linguettaIniziale({ V, C }: Permessi, visita: Misure | null) {
-  const clinica = visita ? C !== 'N' && haMisure(visita, 'C') && !haMisure(visita, 'V') : V !== 'S' && C === 'S'
-  return V === 'N' || clinica ? 'TabClinici' : 'TabVitali'
+/** Whether a tab has something of a visit. Chips do not count: some of them are answered at every one. */
+export const haMisure = (visita: Misure, linguetta: string) => dice(visita, linguetta, siMisura)
+
+/** A visit opens at the first tab that has something of it, chips where there is nothing else; a new one where it can be written. */
+export function linguettaIniziale(permessi: Permessi, visita: Misure | null) {
+  const linguette = inVista(permessi)
+  const prima = visita
+    ? (linguette.find(({ nome }) => haMisure(visita, nome)) ?? linguette.find(({ nome }) => dice(visita, nome, () => true)))
+    : linguette.find(({ lato }) => permessi[lato] === 'S')
+  return (prima ?? linguette[0])?.nome
 }
 
 /** Whether a group holds a parameter, which may also be named by its chart. */
