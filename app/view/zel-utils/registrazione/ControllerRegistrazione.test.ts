@@ -299,6 +299,16 @@ test('a registration that was validated without an answer is shown as it is', as
   expect([detto(), schermo.blocco?.tipo]).toEqual([expect.stringMatching(/non risponde/), 'LOCK'])
 })
 
+test('where nobody can choose the date of a registration, it is saved to the minute, as it is shown', async () => {
+  const policy = () => ({ success: true, data: [{ consenti: 'F' }] })
+  const adesso = { dispositivo: new Date('2026-03-10T10:20:37') }
+  const { schermo, chieste } = await apriSchermo('S', { 'genQim/retrodatazione/getbyidprofilo': policy }, {}, adesso)
+  await schermo.nuovo()
+  schermo.record.note = 'Stanca'
+  await conferma(schermo)
+  expect(chieste(NUOVO)).toMatchObject([{ corpo: { data: '2026-03-10T10:20:00' } }])
+})
+
 test('a time that is still to come is corrected before anything is saved', async () => {
   const { schermo, chieste } = await apriSchermo()
   await schermo.nuovo()

@@ -89,10 +89,9 @@ export class DataOra {
     if (!(currentTarget as Element).contains(relatedTarget as Element | null)) void this.correggiFuturo()
   }
 
-  /** The moment to save. */
+  /** The moment to save: the one that is shown, to the minute, also where nobody can choose it. */
   get valore(): Date {
-    const { data, ora } = this.modificabili
-    return data || ora ? sommaDataOra(this.giorno, this.ora) : this.serverDate
+    return sommaDataOra(this.giorno, this.ora)
   }
 }
 
