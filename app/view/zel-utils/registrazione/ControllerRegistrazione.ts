@@ -378,8 +378,8 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const data = this.quando!
     // Known at once: should the reload fail, a further save must not create it again.
     if (!zelValidId(this.record.id)) this.record.id = zelValidId(salvato?.id) ? salvato!.id! : null
-    // It must be found again, whatever was being looked for.
-    this.testata.filtro = null
+    // What is new must be found again, whatever was being looked for.
+    if (!this.recordTestata) this.testata.filtro = null
     this.invio.dimentica()
     this.daRileggere = 'salvato'
     const { id } = this.record

@@ -176,7 +176,13 @@ export abstract class ControllerStorico<T extends { id: number | null }> extends
 
   /** Shows the resident's newest registration, or the one asked for; `al` is the date of one that has just been saved. */
   aggiornaStore({ idTestata = this.idRichiesto, al }: { idTestata?: number; al?: Date } = {}) {
-    return this.carica((ospite) => this.testata.cerca(ospite, { idTestata, al }))
+    return this.carica(async (ospite) => {
+      const trovata = await this.testata.cerca(ospite, { idTestata, al })
+      if (!al || !this.testata.filtro || trovata?.id === idTestata) return trovata
+      // It was corrected so that the filter no longer lets it through.
+      this.testata.filtro = null
+      return this.testata.cerca(ospite, { idTestata, al })
+    })
   }
 
   /** Reads again what is on screen, which may have changed elsewhere. */
