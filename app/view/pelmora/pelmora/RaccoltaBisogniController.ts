@@ -33,6 +33,11 @@ export class RaccoltaBisogniController extends ControllerIngresso {
     }
   }
 
+  /** Whoever ticks it again is asked anew how much it is. */
+  override suCambio(campo: string) {
+    if (campo === 'usoAlcool') this.record.quantoBeve = null
+  }
+
   private fuoriNorma({ name, min, max }: Parametro) {
     const valore = this.record[name] as number | null
     return valore !== null && (valore < min || valore > max)

@@ -1,5 +1,7 @@
+import { mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { messaggi } from '@/std/messaggi'
+import SchedaSezioni from '@/view/zel-utils/sezioni/SchedaSezioni.vue'
 import { apriVideata, campoErrato, conferma } from '@prove/schermo'
 import { PelmoraConcisaController } from './PelmoraConcisaController'
 import { RaccoltaBisogniController } from './RaccoltaBisogniController'
@@ -59,6 +61,20 @@ test.each(['update', 'new'])('a risk of infection that this form has no box for 
   schermo.record._tmp_infezioni_0 = 'T'
   await conferma(schermo)
   expect(chieste(`ce/pairaccoltadati/${servizio}`)[0]!.corpo).toMatchObject({ rischioInfezione: '11000001', tipoScheda: 1 })
+})
+
+test('who does not drink after all drinks nothing, also once the box is ticked again', async () => {
+  const { schermo } = await apriVideata(RaccoltaBisogniController, 'S', {
+    'ce/pairaccoltadati/get': () => riga({ usoAlcool: 'T', quantoBeve: 'Un bicchiere a pasto' }),
+  })
+  const vista = mount(SchedaSezioni, { props: { controller: schermo } })
+  const beve = () => vista.find<HTMLInputElement>('[data-ref=quantoBeve]')
+  const prima = beve().element.value
+  for (const chiesto of [false, true]) {
+    await vista.get('[data-ref=usoAlcool] button').trigger('click')
+    expect(beve().exists()).toBe(chiesto)
+  }
+  expect([prima, beve().element.value]).toEqual(['Un bicchiere a pasto', ''])
 })
 
 async function scrivi(campi: object) {
