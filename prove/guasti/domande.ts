@@ -13,6 +13,19 @@ function risposte({ aperto, controlli: [primo, ...altri] }: Campo) {
   return primo!.elemento instanceof HTMLSelectElement ? [...primo!.elemento.options].flatMap(({ text }) => text || []) : []
 }
 
+/**
+ * What stays in the record without its question, by screen, and why. Everything else goes once it isn't asked for: its screen lists it
+ * in `nonChiesti`.
+ */
+const RESTANO: Partial<Record<string, Record<string, string>>> = {
+  'VZ.eventi.cadute.Cadute': {
+    contenzioneTipo: 'the restraints in use are there again when the "no" was a mistake',
+    altraProtesiDescr: 'so is the name of a prosthesis',
+    ostacoliTipo: 'so is the kind of an obstacle',
+    fattoreAmbientaleAltroDescr: 'so is what else was in the way',
+  },
+}
+
 /** What no answer is called. */
 const NIENTE: unknown[] = [0, '0', 'F']
 
@@ -56,10 +69,13 @@ class Domande extends Scrittoio {
     const quando = `once "${nome}" was answered "${risposta}"`
     // It may need further answers.
     if (!inviata) return expect.soft(detto, `nothing is sent ${quando}, nor said`).not.toBe('')
-    const restano = senzaDomanda.filter((uno) => quantiValori(inviata.corpo[uno]) && !NIENTE.includes(inviata.corpo[uno]))
-    expect.soft(restano, `sent without their question ${quando}`).toEqual([])
+    const restano = Object.keys(RESTANO[this.pagina.videata] ?? {})
+    const corpo = Object.fromEntries(Object.entries(inviata.corpo).filter(([nome]) => !restano.includes(nome)))
+    const inviate = senzaDomanda.filter((uno) => quantiValori(corpo[uno]) && !NIENTE.includes(corpo[uno]))
+    const perche = '`nonChiesti` takes them out, unless RESTANO says why they stay'
+    expect.soft(inviate, `sent without their question ${quando}: ${perche}`).toEqual([])
     // What a card's questions are called on screen the server doesn't know.
-    const scritte = JSON.stringify(inviata.corpo).split(NOTA).length - 1
+    const scritte = JSON.stringify(corpo).split(NOTA).length - 1
     expect.soft(scritte, `texts that are sent ${quando}`).toBeLessThanOrEqual(note.length)
   }
 

@@ -25,7 +25,7 @@ const FILE = 4
  * - What was written is kept: nobody gives it up without a question, what is corrected after a lost answer is in the record once,
  *   another entry of the same minute is another one, and what a colleague has saved meanwhile is seen before anything is saved.
  * - What was annulled says so in words, and nothing new begins with it.
- * - What was written in answer to a question that another answer leaves out is not sent.
+ * - What was written in answer to a question that another answer leaves out is not sent, unless `domande.ts` says why it stays.
  * - What a new registration begins with may be annulled meanwhile: that is seen before it is saved.
  * - Nothing is shown by a language key that has no text.
  * - What another server leaves out is no word on screen, what nobody touched goes back as it came and stands against no

@@ -75,25 +75,25 @@ test.each<[string, Risposta[], string[], Record<string, unknown>]>([
   ],
   ['no obstacle is of no kind', [['ostacoli', 'NO']], [], { ostacoli: 'F', ostacoliTipo: NESSUNA }],
   [
-    'the kind of an obstacle is kept for whoever says yes again',
+    'what was said before a mistaken no is saved beside it, but not whether a prosthesis was in use',
     [
       ['ostacoli', 'SI'],
       ['ostacoliTipo', 'PERSONE'],
       ['ostacoli', 'NO'],
-      ['ostacoli', 'SI'],
-    ],
-    ['ostacoliTipo'],
-    { ostacoli: 'T', ostacoliTipo: 'F' },
-  ],
-  [
-    'whoever says no saves none',
-    [
-      ['ostacoli', 'SI'],
-      ['ostacoliTipo', 'PERSONE'],
-      ['ostacoli', 'NO'],
+      ['fattoreAmbientaleAltro', 'ALTRO'],
+      ['fattoreAmbientaleAltroDescr', 'Tappeto'],
+      ['fattoreAmbientaleAltro', 'ALTRO'],
+      ['altraProtesi', 'ALTRA_PROTESI'],
+      ['altraProtesiDescr', 'Tutore'],
+      ['altraProtesi', 'ALTRA_PROTESI'],
     ],
     [],
-    { ostacoli: 'F', ostacoliTipo: null },
+    {
+      ostacoliTipo: 'F',
+      fattoreAmbientaleAltroDescr: 'Tappeto',
+      altraProtesiDescr: 'Tutore',
+      altraProtesiInUso: null,
+    },
   ],
   [
     'another factor is described',
@@ -156,6 +156,19 @@ test.each<[string, Risposta[], string[], Record<string, unknown>]>([
   expect(nomi().filter((nome) => !prima.includes(nome))).toEqual(chiesti)
   const { corpo = {} } = await salva()
   expect(Object.fromEntries(Object.keys(inviati).map((campo) => [campo, corpo[campo]]))).toEqual(inviati)
+})
+
+test('the kinds of restraint are saved beside a "no", and there again when that was a mistake', async () => {
+  await nuova()
+  await scrivi([['contenzione', 'SI']])
+  await utente.tocca('contenzioneTipo')
+  await utente.tocca('Spondine a letto')
+  await utente.prosegue()
+  await scrivi([['contenzione', 'NO']])
+  const { corpo } = await salva()
+  await scrivi([['contenzione', 'SI']])
+  const { elemento } = utente.vede().campi.find(({ nome }) => nome === 'contenzioneTipo')!.controlli[0]!
+  expect([corpo?.contenzione, corpo?.contenzioneTipo, elemento.textContent]).toEqual(['F', ';1;', 'Spondine a letto'])
 })
 
 test('restraints are those prescribed when the new fall happened', async () => {

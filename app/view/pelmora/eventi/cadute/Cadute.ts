@@ -78,22 +78,24 @@ interface Regola {
   con: keyof Caduta
   /** The field is sent only once it has been asked for. */
   seChiesto?: true
-  /** The field begins with "yes", and is emptied at once when it is no longer asked for; others keep their value until the save. */
+  /** The field begins with "yes", and is emptied at once when it is no longer asked for. */
   inUso?: true
+  /** What was written stays, also in what is saved: it is there again when the answer that hides it was a mistake. */
+  resta?: true
 }
 const inUso = (con: keyof Caduta): Regola => ({ con, seChiesto: true, inUso: true })
 
 /** The fields that one answer brings up. */
 export const REGOLE = {
-  contenzioneTipo: { con: 'contenzione' },
+  contenzioneTipo: { con: 'contenzione', resta: true },
   apparecchioAcusticoInUso: inUso('apparecchioAcustico'),
   occhialiInUso: inUso('occhiali'),
   altraProtesiInUso: inUso('altraProtesi'),
-  altraProtesiDescr: { con: 'altraProtesi' },
-  ostacoliTipo: { con: 'ostacoli', seChiesto: true },
-  fattoreAmbientaleAltroDescr: { con: 'fattoreAmbientaleAltro', seChiesto: true },
+  altraProtesiDescr: { con: 'altraProtesi', resta: true },
+  ostacoliTipo: { con: 'ostacoli', seChiesto: true, resta: true },
+  fattoreAmbientaleAltroDescr: { con: 'fattoreAmbientaleAltro', seChiesto: true, resta: true },
   calzaturaAllacciata: { con: 'calzatura' },
-  testimoni: { con: 'presenzaTestimoni' },
+  testimoni: { con: 'presenzaTestimoni', resta: true },
 } satisfies Partial<Record<keyof Caduta, Regola>>
 export type Dipendente = keyof typeof REGOLE
 export const DIPENDENTI = Object.entries(REGOLE) as [Dipendente, Regola][]

@@ -88,15 +88,14 @@ export class CaduteController extends ControllerRegistrazione<Caduta> {
   }
 
   /** Only a fall happens in some way; of a kind that is no longer in the list what was saved shows. */
-  chiedeModalita({ tipologiaEvento, modalitaCaduta } = this.record) {
+  get chiedeModalita() {
+    const { tipologiaEvento, modalitaCaduta } = this.record
     const tipologia = this.tipologie.find(({ id }) => id === tipologiaEvento)
     return tipologia ? tipologia.codifica === 'C' : modalitaCaduta !== null
   }
 
-  /** People who were there are named, whatever is said of them: their list stays. */
   override nonChiesti(record: Caduta) {
-    const altri = DIPENDENTI.flatMap(([campo]) => (campo === 'testimoni' || chiesto(record, campo) ? [] : campo))
-    return this.avverso && !this.chiedeModalita(record) ? [...altri, 'modalitaCaduta' as const] : altri
+    return DIPENDENTI.flatMap(([campo, { resta }]) => (resta || chiesto(record, campo) ? [] : campo))
   }
 
   override suCambio(campo: string) {

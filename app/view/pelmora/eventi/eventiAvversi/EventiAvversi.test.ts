@@ -17,22 +17,21 @@ afterEach(async () => {
   utente = undefined
 })
 
-test('only a fall happened in some way, and of another event that says nothing', async () => {
+test('only a fall is asked how it happened, and that stays when another kind was a mistake', async () => {
   utente = await apriPagina(eventiAvversi, BRUNO)
   await utente.tocca('BtnNuovo')
+  const campo = (quale: string) => utente!.vede().campi.find(({ nome }) => nome === quale)
   const chiesta = async (tipologia: string) => {
-    utente!.scrive(
-      utente!.vede().campi.find(({ nome }) => nome === 'tipologiaEvento')!,
-      tipologia,
-    )
+    utente!.scrive(campo('tipologiaEvento')!, tipologia)
     await utente!.rete.quiete()
-    return utente!.vede().campi.some(({ nome }) => nome === 'modalitaCaduta')
+    return campo('modalitaCaduta') !== undefined
   }
-  expect([await chiesta('Errore di terapia'), await chiesta('Caduta'), await chiesta('Aggressione')]).toEqual([
-    false,
-    true,
-    false,
-  ])
+  expect([await chiesta('Errore di terapia'), await chiesta('Caduta')]).toEqual([false, true])
+  const { elemento } = campo('modalitaCaduta')!.controlli[0]!
+  utente.scrive(campo('modalitaCaduta')!, (elemento as unknown as HTMLSelectElement).options[1]!.text)
+  expect(await chiesta('Aggressione')).toBe(false)
+  await utente.tocca('BtnConferma')
+  expect(utente.rete.scritte.at(-1)?.corpo.modalitaCaduta).toEqual(expect.any(Number))
 })
 
 /** The newest event, with this assessment in place of its own. */
