@@ -1,6 +1,9 @@
-import { expect, test } from 'vitest'
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { apriVideata } from '@prove/schermo'
-import { contaTipi, ProgettoController } from './ProgettoController'
+import Obiettivi from './Obiettivi.vue'
+import { contaTipi, ProgettoController, type Obiettivo } from './ProgettoController'
 
 const obiettivo = (tipo: string, obiettivi: string | null = 'Camminare') => ({
   id: 1,
@@ -16,6 +19,18 @@ test('kinds are counted in the order in which they come, objectives without a te
     { tipo: 'A', quanti: 3 },
     { tipo: 'B', quanti: 1 },
   ])
+})
+
+test('a tap on a kind selects its last objective and shows it', async () => {
+  const righe = ['A', 'B', 'A', 'A', 'B'].map((tipo, i) => obiettivo(tipo, `Obiettivo ${i}`))
+  const fonte = new FonteElenco<Obiettivo>(async () => righe)
+  await fonte.aggiornaStore()
+  const vista = mount(Obiettivi, { props: { fonte } })
+  const mostra = vi.spyOn(Element.prototype, 'scrollIntoView')
+  await vista.get('button').trigger('click')
+  const scelti = vista.findAll('.scelta')
+  expect(scelti.map((riga) => riga.text())).toEqual([expect.stringContaining('Obiettivo 3')])
+  expect(mostra.mock.contexts).toEqual([scelti[0]!.element])
 })
 
 test('a plan that the operator may not see is not asked for', async () => {
