@@ -1,7 +1,7 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { messaggi } from '@/std/messaggi'
 import type { ModelloSalvato } from '@/view/zel-utils/schedaAree/ControllerSchedaAree'
-import { apriVideata, conferma } from '@prove/schermo'
+import { apriVideata, conferma, type Risposte } from '@prove/schermo'
 import { GordonController } from './GordonController'
 
 beforeEach(() => {
@@ -111,4 +111,59 @@ test('a list of answers that is refused closes its question, not the card', asyn
   const [prima, seconda] = inviati(chieste('skgordon/update')[0]!.corpo)
   expect(prima!.lstDomande.map(({ valore }) => valore)).toEqual(['99$$*!risposta tolta', '1$$*!', 'Tornare a casa'])
   expect(seconda!.lstDomande.map(({ idVzImpDomande }) => idVzImpDomande)).toEqual([4201, 4202])
+})
+
+describe('a page that stays open while the facility changes what it asks', () => {
+  const PRIMA = ['4100: 41003', '4101: 41010', '4102: 41020']
+  /** There is another answer on health, and another question in place of that on expectations. */
+  const ADESSO = ['4100: 41009', '4101: 41010', '4103: 41030']
+  const nuova = { 4100: { id: 41009, descrizione: 'Ottima', tipo: 1 }, 4103: { id: 41030, descrizione: 'Quali', tipo: 1 } }
+  const dopo =
+    (cambia: (righe: { id: number }[], di: string | null) => object[], parametro: string): Risposte[string] =>
+    async (procedi, { query }) => {
+      const { data, ...busta } = await (await procedi()).json()
+      return { ...busta, data: cambia(data, query.get(parametro)) }
+    }
+  const CAMBIATE: Risposte = {
+    'skgordon/new': () => ({ success: true, data: { id: 9 } }),
+    'skgordon/imp/domande/listByIdModello': dopo(
+      (righe, di) => (di === '41' ? [...righe.slice(0, 2), { id: 4103, descrizione: 'Riceve visite?', tipo: 3 }] : righe),
+      'idModello',
+    ),
+    'skgordon/imp/risposte/listByIdDomanda': dopo(
+      (righe, di) => [...(righe ?? []), nuova[di as never] ?? []].flat(),
+      'idDomanda',
+    ),
+  }
+
+  async function apriPrima() {
+    const risposte: Risposte = {}
+    const aperta = await apriVideata(GordonController, 'S', risposte)
+    const domande = () => aperta.schermo.aree[0]!.domande.map(({ id, risposte: sue }) => `${id}: ${sue.at(-1)!.id}`)
+    expect(domande()).toEqual(PRIMA)
+    Object.assign(risposte, CAMBIATE)
+    return { ...aperta, domande }
+  }
+
+  test('the next resident is asked what it asks by now', async () => {
+    const { schermo, pagina, domande } = await apriPrima()
+    Object.assign(pagina, { anagraficaCorrente: { idRicovero: 7001 } })
+    await vi.waitFor(() => expect([schermo.registrazione?.idRicovero, domande()]).toEqual([7001, ADESSO]))
+    expect(schermo.dirty).toBe(false)
+  })
+
+  test('so is a new card, and what was answered before that is known stays', async () => {
+    const { schermo, domande, chieste } = await apriPrima()
+    await schermo.nuovo()
+    schermo.record._tmp_scelta_4101 = 'S'
+    await vi.waitFor(() => expect(domande()).toEqual(ADESSO))
+    schermo.record._tmp_nota_41030 = 'Dalla figlia'
+    await conferma(schermo)
+    const [prima] = inviati(chieste('skgordon/new')[0]!.corpo)
+    expect(prima!.lstDomande.map(({ idVzImpDomande, valore }) => [idVzImpDomande, valore])).toEqual([
+      [4100, null],
+      [4101, '1$$*!'],
+      [4103, 'Dalla figlia'],
+    ])
+  })
 })

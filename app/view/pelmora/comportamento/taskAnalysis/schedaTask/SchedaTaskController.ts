@@ -28,7 +28,7 @@ export class SchedaTaskController extends ControllerSchedaAree {
   }
   /** What is sent doesn't say to which area its answers belong. */
   override salvati(riga: Registrazione) {
-    const areaDi = (idDomanda: number) => this.aree.find(({ domande }) => domande.some(({ id }) => id === idDomanda))?.id
+    const areaDi = (idDomanda: number) => this.configurate?.find(({ domande }) => domande.some(({ id }) => id === idDomanda))?.id
     return inAree(dettagli(riga).map((dettaglio) => ({ ...dettaglio, idArea: dettaglio.idArea ?? areaDi(dettaglio.idDomanda) })))
   }
   override daSalvare(modelli: ModelloSalvato[]) {
