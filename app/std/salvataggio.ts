@@ -1,6 +1,8 @@
 import { chiama, Rifiuto, SenzaRisposta, type Busta, type Opzioni, type Parametri, type VoceMessaggio } from '@/data/http'
 import { ultimato } from '@/data/rete'
 import { bloccando } from './attesa'
+import { FormattaData } from './date'
+import { letterale, soloTesto } from './markup'
 import {
   chiedi,
   chiediPerdita,
@@ -12,7 +14,8 @@ import {
   msgShowError,
   msgShowText,
 } from './messaggi'
-import { traduci } from './traduci'
+import { accosta } from './testi'
+import { comeScritto, traduci } from './traduci'
 
 /** The question with which a server refuses until the user insists, or none. */
 function domanda({ message }: Busta): string | undefined {
@@ -94,6 +97,25 @@ export const salvaRecord = <T>(
     return { esito: 'riuscito', salvato: busta.data }
   })
 
+/** What is annulled or deleted, as whoever is asked about it knows it: whose it is, of when, and what it says. */
+export interface DaEliminare {
+  ospite?: { nominativo: string } | null
+  data?: Date | string | null
+  detto?: string | null
+}
+
+/** Of a long text the beginning is enough to know it by. */
+const ABBASTANZA = 100
+
+function chiediDi(titolo: string, domanda: string, { ospite, data, detto }: DaEliminare) {
+  const testo = soloTesto(detto).replace(/\s+/g, ' ').trim()
+  const breve = testo.length > ABBASTANZA ? `${testo.slice(0, ABBASTANZA).trimEnd()}…` : testo
+  // What only has a day has no hour.
+  const quando = FormattaData(data, 'd/m/Y H:i').replace(' 00:00', '')
+  const cosa = [accosta(', ', ospite?.nominativo, quando), breve].filter(Boolean).map((riga) => comeScritto(letterale(riga)))
+  return chiediPerdita(titolo, cosa.length ? [domanda, ...cosa].map((riga) => `£${riga}`).join('\n') : domanda)
+}
+
 /**
  * Asks, then annuls or deletes. Unless the user has given it up, whoever shows the entry reads it again: without an answer it may
  * be annulled, and the server also refuses what is annulled already.
@@ -101,6 +123,7 @@ export const salvaRecord = <T>(
 export async function eliminaRecord(
   indirizzo: string,
   parametri: Parametri,
+  cosa: DaEliminare,
   {
     titolo = 'ANNULLA_RECORD',
     testo = 'MSG_ANNULLA_RECORD',
@@ -115,7 +138,7 @@ export async function eliminaRecord(
     fatto?: string
   } = {},
 ): Promise<Esito | 'rinunciato'> {
-  if (!(await chiediPerdita(titolo, testo)) || (await ancora?.()) === false) return 'rinunciato'
+  if (!(await chiediDi(titolo, testo, cosa)) || (await ancora?.()) === false) return 'rinunciato'
   let rinunciato = false
   const { esito } = await conEsito(SENZA_RISPOSTA_ELIMINA, async (): Promise<EsitoSalva> => {
     const busta = await invioConDomanda((forza) =>

@@ -92,6 +92,8 @@ class Scrittura extends Scrittoio {
     }
     // An entry that stays would be in the way of the next one of that day: the next try gets a back end without it.
     if (this.pagina.tocchi || !(await chiede())) return this.chiudi()
+    const [domanda, nome] = ['MessageBox', 'LabelOspite'].map((ref) => document.querySelector(`[data-ref=${ref}]`)?.textContent)
+    this.attendi(domanda, 'the question whether to annul it').toContain(`${nome}, 10/03/2026 ${this.ora}:4`)
     this.guasta(annulla)
     await utente.accetta()
     await utente.rete.rilascia()

@@ -3,6 +3,7 @@ import { puoAnnullare } from '@/std/blocchi'
 import { openAttachment } from '@/std/file'
 import { mostraErrore } from '@/std/messaggi'
 import { eliminaRecord } from '@/std/salvataggio'
+import { accosta } from '@/std/testi'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerVideata } from '@/view/zel-utils/registrazione/ControllerVideata'
@@ -55,9 +56,10 @@ export class AllegatiController extends ControllerVideata<object, BagVideata & B
     else openAttachment(allegato.id).catch(mostraErrore)
   }
 
-  async annullaAllegato({ id }: Allegato) {
+  async annullaAllegato({ id, descrizione, nomeFile }: Allegato) {
     const servizio = `${ZelRootServer}/zel/qim/vz/ws/allegati/delete`
-    const eliminato = await eliminaRecord(servizio, { id }, { testo: 'MSG_ANNULLA_ALLEGATO' })
+    const cosa = { ospite: this.ospite, detto: accosta(', ', descrizione, nomeFile) }
+    const eliminato = await eliminaRecord(servizio, { id }, cosa, { testo: 'MSG_ANNULLA_ALLEGATO' })
     // Without an answer the list tells whether it was annulled.
     if (eliminato !== 'rinunciato') await this.leggiAllegati()
   }

@@ -204,7 +204,8 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
   private elimina() {
     return this.esegui(async () => {
       const domanda = { titolo: 'Elimina', testo: 'MSG_ELIMINA', ancora: () => this.nonLetta() }
-      const eliminata = await eliminaRecord(`${WS_CONSEGNE}/delete`, { id: this.idConsegna }, domanda)
+      const cosa = { ospite: this.ospite, data: this.consegna!.data, detto: this.record.note }
+      const eliminata = await eliminaRecord(`${WS_CONSEGNE}/delete`, { id: this.idConsegna }, cosa, domanda)
       if (eliminata === 'riuscito') this.pagina.chiudi()
       // Without an answer the registration tells whether it still has it.
       if (eliminata === 'riuscito' || eliminata === 'rinunciato') return

@@ -90,7 +90,8 @@ export class DescrFrequentiController extends ControllerVideata<object, BagVidea
   eliminaScelta() {
     return this.esegui(async () => {
       // Without an answer the list tells whether the sentence was deleted.
-      const eliminata = await eliminaRecord(`${SERVIZIO}/delete`, { id: this.scelte[0]!.id })
+      const { id, testo: detto } = this.scelte[0]!
+      const eliminata = await eliminaRecord(`${SERVIZIO}/delete`, { id }, { detto })
       if (eliminata !== 'rinunciato') await this.aggiornaStore()
     })
   }

@@ -75,6 +75,10 @@ export abstract class DiarioStdController extends ControllerRegistrazione<Diario
     if (this.opzioniObbligatorie && !this.ripristinata) this.apriOpzioni()
   }
 
+  override inBreve() {
+    return this.record.note ?? ''
+  }
+
   override async ripristina() {
     this.ripristinata = true
     await super.ripristina()

@@ -163,6 +163,20 @@ test('sent by the overview of the ward: a new visit at the parameter asked for, 
   expect(cerca).toHaveBeenCalledTimes(2)
 })
 
+test('whoever annuls a visit reads whose it is, of when, and what it says on the tab in sight', async () => {
+  const { c } = await apri({ peso: 725, sonno: 307050 })
+  const annullata = c.annulla()
+  await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
+  const { righe } = messaggi.scatola!
+  expect(righe.map(({ testo }) => testo)).toEqual([
+    'MSG_ANNULLA_RECORD',
+    expect.stringMatching(/^ABRAMI BRUNO, [\d/]{10} \d\d:\d\d$/),
+    'PESO 725 KG',
+  ])
+  messaggi.scatola!.rispondi('no')
+  await annullata
+})
+
 test('whoever follows a value from visit to visit stays at its tab', async () => {
   const { schermo: c, pagina } = await apriVideata(ParametriController)
   c.tab = 'TabParametri'

@@ -4,6 +4,7 @@ import { numero, RecordStore } from '@/data/RecordStore'
 import { ZEL, type Permesso } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { chiedi } from '@/std/messaggi'
+import { accosta } from '@/std/testi'
 import { traduci } from '@/std/traduci'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import {
@@ -14,6 +15,7 @@ import {
   type Lato,
 } from '@/view/zel-utils/parametri/impostazioni'
 import { visita, type BagParametri, type NomeParametro, type Visita } from '@/view/zel-utils/parametri/parametri'
+import { righeConsegna } from '@/view/zel-utils/parametri/righeConsegna'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { BagPagina } from '@/view/zel-utils/registrazione/Pagina'
@@ -230,6 +232,12 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
     this.idMostrato = id
     this.rilevazione.fromRilevazione = false
     this.avvisaReparto()
+  }
+  /** What it says on the open tab: that is what the user has in sight. */
+  override async inBreve() {
+    const campi = LINGUETTE.flatMap(({ nome, gruppi }) => (nome === this.tab ? gruppi.flatMap((gruppo) => gruppo.campi) : []))
+    const righe = await righeConsegna(this.record, campi)
+    return righe.map(({ nome, valore, unita }) => accosta(' ', traduci(nome), valore, unita && traduci(unita))).join(', ')
   }
   override dopoAnnulla(id: number) {
     this.avvisaReparto()

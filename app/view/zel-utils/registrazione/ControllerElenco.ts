@@ -2,7 +2,7 @@ import type { Parametri } from '@/data/http'
 import { bloccando } from '@/std/attesa'
 import { diversi } from '@/std/differenze'
 import { Messaggio } from '@/std/messaggi'
-import { eliminaRecord } from '@/std/salvataggio'
+import { eliminaRecord, type DaEliminare } from '@/std/salvataggio'
 import type { PulsanteFloating } from '@/view/zel-utils/pulsanti/ButtonFloating.vue'
 import type { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { ControllerVideata } from './ControllerVideata'
@@ -33,9 +33,14 @@ export abstract class ControllerElenco<R extends object> extends ControllerVidea
   }
 
   /** Annuls what a service knows by these parameters. Refused or without an answer, the list tells how things are. */
-  protected annullaVoce(indirizzo: string, parametri: Parametri) {
+  protected annullaVoce(indirizzo: string, parametri: Parametri, cosa: DaEliminare) {
     return this.esegui(async () => {
-      await eliminaRecord(indirizzo, parametri, { titolo: 'ATTENZIONE', ancora: () => this.comeVisto() })
+      await eliminaRecord(
+        indirizzo,
+        parametri,
+        { ospite: this.ospite, ...cosa },
+        { titolo: 'ATTENZIONE', ancora: () => this.comeVisto() },
+      )
       void this.aggiornaStore()
     })
   }

@@ -27,8 +27,10 @@ export interface BagVoci {
   /** What its entries belong to. */
   di: Parametri
   /** The screen of the registration that they follow. */
-  segue: Pick<SchermoRegistrazione, 'avvisaSeAnnullata'>
+  segue: Pick<SchermoRegistrazione, 'avvisaSeAnnullata' | 'ospite'>
   nuovaVoce: Omit<BagVoce, 'indirizzo' | 'annulla' | 'elenco' | 'rileggi'>
+  /** The text that an entry is known by, where that is not its note. */
+  detto?: string
   /** What the list says while it is empty. */
   vuota?: string
   /** A locked entry is not annulled either. */
@@ -72,9 +74,11 @@ export class ElencoVociController extends ZELViewController<BagVoci> {
     await this.voci.aggiornaStore()
   }
 
-  async annulla({ id }: Voce) {
-    const { indirizzo, titoloAnnulla: titolo } = this.zelConfig
+  async annulla(voce: Voce) {
+    const { id, data } = voce
+    const { indirizzo, segue, detto = 'note', titoloAnnulla: titolo } = this.zelConfig
+    const cosa = { ospite: segue.ospite, data, detto: voce[detto] as string | null }
     // Without an answer the list tells whether it has been done.
-    if ((await eliminaRecord(`${indirizzo}/delete`, { id }, { titolo })) !== 'rinunciato') await this.voci.aggiornaStore()
+    if ((await eliminaRecord(`${indirizzo}/delete`, { id }, cosa, { titolo })) !== 'rinunciato') await this.voci.aggiornaStore()
   }
 }

@@ -103,7 +103,7 @@ test.each([
   const { id } = schermo.recordTestata!
   Object.assign(schermo, { restaAnnullata })
   const annullata = schermo.annulla()
-  await vi.waitFor(() => expect(messaggi.scatola?.righe).toEqual([{ testo: 'MSG_ELIMINA' }]))
+  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]!.testo).toBe('MSG_ELIMINA'))
   messaggi.scatola!.rispondi('yes')
   await annullata
   expect([schermo.recordTestata!.id, messaggi.scatola]).toEqual([restaAnnullata ? id : ultima, null])

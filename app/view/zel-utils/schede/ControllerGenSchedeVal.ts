@@ -2,6 +2,8 @@ import { watch } from 'vue'
 import type { Parametri } from '@/data/http'
 import { numero } from '@/data/RecordStore'
 import { msgShow } from '@/std/messaggi'
+import { accosta } from '@/std/testi'
+import { traduci } from '@/std/traduci'
 import { NUOVO, zelValidId } from '@/std/valori'
 import { leggiModulo, leggiPunteggi, type FasciaPunteggio, type ModuloScheda } from '@/view/store/Elenchi'
 import { qimCaricaImpoVideata } from '@/view/store/Impostazioni'
@@ -174,6 +176,10 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   }
   override aRecord(record: T): object {
     return { ...(this.salvaPunteggio && { nonSomministrabile: 'F', punteggioMassimo: this.punteggio }), ...record }
+  }
+  override inBreve() {
+    const totali = this.totali.flatMap(({ titolo, valore }) => (valore ? accosta(' ', titolo && traduci(titolo), valore) : []))
+    return accosta(', ', traduci(this.pagina.zelConfig.nomeVideata), ...totali)
   }
   /** What is new has an id, too, also where it began with its first answer. */
   override corpoSalva(record: Record<string, unknown>): object {

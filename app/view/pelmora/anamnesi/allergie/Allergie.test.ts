@@ -33,6 +33,17 @@ test("a list that can't be read is no list of no allergies, nor the former resid
   expect(schermo.righe).toEqual([])
 })
 
+test('whoever annuls one of the list reads whose it is, and which', async () => {
+  const { schermo } = await apriVideata(AllergieController)
+  await letta(schermo)
+  const annullata = schermo.annulla({ ...schermo.righe[0]!, descrizione: 'Arachidi &\n<b>noci</b>', data: '2026-03-09T00:00:00' })
+  await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
+  const detto = messaggi.scatola!.righe.map(({ testo }) => testo)
+  expect(detto).toEqual(['MSG_ANNULLA_RECORD', 'ABRAMI BRUNO, 09/03/2026', 'Arachidi &amp; noci'])
+  messaggi.scatola!.rispondi('no')
+  await annullata
+})
+
 test('one that comes without a name is told by what is known of it', async () => {
   const senzaNome = [{ id: 1, idTipo: 'A', idCategoria: 'G', codice: 'J01C', descrizione: null }, { id: 2 }]
   const { schermo } = await apriVideata(AllergieController, 'S', {

@@ -60,7 +60,7 @@ export class AllergieController extends ControllerElenco<Allergia> {
     await this.aggiornaStore()
   }
 
-  annulla({ id }: Allergia) {
-    return this.annullaVoce(`${ZelRootServer}${SERVIZIO_ALLERGIE}/delete`, { id })
+  annulla({ id, data, descrizione: detto }: Allergia) {
+    return this.annullaVoce(`${ZelRootServer}${SERVIZIO_ALLERGIE}/delete`, { id }, { data, detto })
   }
 }

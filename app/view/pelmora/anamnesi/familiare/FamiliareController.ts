@@ -5,6 +5,7 @@ import { Invio } from '@/std/Invio'
 import { idOperatore } from '@/std/operatore'
 import { salvaRecord } from '@/std/salvataggio'
 import { getServerTime } from '@/std/servizi'
+import { accosta } from '@/std/testi'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
@@ -49,11 +50,12 @@ export class FamiliareController extends ControllerElenco<Riga> {
     super.cambioOspite()
   }
 
-  annulla({ tipo, nodeId: codFamiliare, progr: id }: Riga) {
+  annulla({ tipo, nodeId: codFamiliare, progr: id, familiare, text }: Riga) {
     const { idRicovero } = this.ospite!
+    const cosa = { detto: accosta(': ', familiare?.text, text) }
     return tipo === 'F'
-      ? this.annullaVoce(`${SERVIZIO}/multidelete`, { idRicovero, codFamiliare })
-      : this.annullaVoce(`${SERVIZIO}/delete`, { id })
+      ? this.annullaVoce(`${SERVIZIO}/multidelete`, { idRicovero, codFamiliare }, cosa)
+      : this.annullaVoce(`${SERVIZIO}/delete`, { id }, cosa)
   }
 
   override nuovo() {

@@ -1,7 +1,7 @@
 import type { Parametri } from '@/data/http'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { leggiImpostazioniPatologie, type ImpostazioniPatologie } from '@/view/zel-utils/patologie/Icd'
-import { PATOLOGIE, patologie } from '@/view/zel-utils/patologie/Patologia'
+import { nomePatologia, PATOLOGIE, patologie } from '@/view/zel-utils/patologie/Patologia'
 import { apriPagina } from '@/view/zel-utils/registrazione/apriPagina'
 import { ControllerElenco } from '@/view/zel-utils/registrazione/ControllerElenco'
 import type { Filtro } from '@/view/zel-utils/registrazione/Testata'
@@ -74,7 +74,7 @@ export class PatologieController extends ControllerElenco<RigaPatologia> {
     await this.aggiornaStore()
   }
 
-  annulla({ id }: RigaPatologia) {
-    return this.annullaVoce(patologie.indirizzo('delete'), { id })
+  annulla(riga: RigaPatologia) {
+    return this.annullaVoce(patologie.indirizzo('delete'), { id: riga.id }, { data: riga.data, detto: nomePatologia(riga) })
   }
 }

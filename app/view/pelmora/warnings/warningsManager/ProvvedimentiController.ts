@@ -82,8 +82,9 @@ export class ProvvedimentiController extends ZELViewController<BagProvvedimenti>
     await Promise.all([this.provvedimenti.aggiornaStore(), this.zelConfig.controller.aggiornaStore()])
   }
 
-  async annulla({ id }: Provvedimento) {
+  async annulla({ id, dataOra: data, azioniParametriGest }: Provvedimento) {
+    const cosa = { ospite: this.zelConfig.provv, data, detto: azioniParametriGest?.descrizione }
     // Without an answer the list tells whether it has been done.
-    if ((await eliminaRecord(`${WS}/provvedimenti/delete`, { id })) !== 'rinunciato') await this.aggiornaStore()
+    if ((await eliminaRecord(`${WS}/provvedimenti/delete`, { id }, cosa)) !== 'rinunciato') await this.aggiornaStore()
   }
 }

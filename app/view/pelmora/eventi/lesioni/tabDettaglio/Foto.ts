@@ -109,8 +109,10 @@ export class Foto {
   }
 
   async annulla() {
+    const { ospite, recordTestata } = this.schermo
     const domanda = { testo: 'MSG_LESIONI_ANNULLA_ALLEGATO' }
+    const cosa = { ospite, data: recordTestata?.data }
     // Without an answer the list tells whether it has been done.
-    if ((await eliminaRecord(`${SERVIZI}/delete`, { id: this.allegato!.id }, domanda)) !== 'rinunciato') await this.leggi()
+    if ((await eliminaRecord(`${SERVIZI}/delete`, { id: this.allegato!.id }, cosa, domanda)) !== 'rinunciato') await this.leggi()
   }
 }

@@ -4,6 +4,7 @@ import { msgShowError } from '@/std/messaggi'
 import { compilatoreDi } from '@/std/operatore'
 import { eliminaRecord } from '@/std/salvataggio'
 import { leggiScelte } from '@/std/scelteMultiple'
+import { accosta } from '@/std/testi'
 import { traduci } from '@/std/traduci'
 import { leggiOspite } from '@/view/generali/listaOspiti/ospiti'
 import { leggiDiariScrivibili } from '@/view/generali/menuFascicolo/voci'
@@ -161,6 +162,7 @@ export class DettSommAttivitaReadOnlyController extends ControllerVideata<object
       const fatto = await eliminaRecord(
         `${WS}/attivita/rilevazione/delete`,
         { id: this.recordEvent.id },
+        { ospite: this.recordEvent, detto: accosta(', ', this.activityAna.descrizione, this.quando) },
         { testo: 'MSG_ANNULLARE_RILEVAZ', fatto: 'RILEVAZIONE_ANNULLATA_OK' },
       )
       // Without an answer it may be gone: whoever opened it reads its list again.
