@@ -69,7 +69,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
   private readonly invio = new Invio<Detto<T>, Trovata, Partial<Registrazione>>({
     cerca: ({ data }) => this.cercaInviate(data!),
     corrisponde: ({ testata, riga }, { data, record }) =>
-      leggiData(testata.data)?.getTime() === data!.getTime() && comprende(this.daRiga(riga), this.contenuto(record)),
+      leggiData(testata.data)?.getTime() === data!.getTime() && comprende(this.daRecord(riga), this.contenuto(record)),
     annulla: (trovata, { record }) => this.annullaInviata(trovata, record),
     // An update says nothing of the agenda.
     correggi: (trovata, { agenda }, inviata) =>

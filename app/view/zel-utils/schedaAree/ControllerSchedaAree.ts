@@ -53,7 +53,7 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
 
   constructor(zelConfig: BagVideata) {
     super(zelConfig)
-    Object.assign(this, { aree: computed(() => this.areeDi(this.base?.riga ?? this.base?.copiata?.riga)) })
+    Object.assign(this, { aree: computed(() => this.areeDi(this.fonte)) })
   }
 
   // ---- What a card may add or change ----
@@ -108,9 +108,8 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
       const lette = await this.leggiAree()
       if (!diversi(lette, this.configurate)) return
       this.configurate = lette
-      const { base, dirty } = this
-      const riga = base!.riga ?? base!.copiata?.riga
-      const record = riga ? this.daRecord(riga) : this.recordVuoto()
+      const { base, dirty, fonte } = this
+      const record = fonte ? this.daRecord(fonte) : this.recordVuoto()
       const scritte = Object.entries(this.record).filter(([campo, valore]) =>
         diversi(valore, base!.record[campo as keyof CampiArea]),
       )
