@@ -1,4 +1,4 @@
-import { apriOspite, entra, expect, pulsante, test } from './fixture'
+import { apriOspite, entra, expect, giorno, pulsante, test } from './fixture'
 
 test('an assessment put in the agenda is found there among what falls due, and an entry tells whom it is about', async ({
   page,
@@ -13,8 +13,7 @@ test('an assessment put in the agenda is found there among what falls due, and a
   const eventi = page.getByRole('listitem')
   await expect(eventi.filter({ hasText: 'Bagno assistito' }).first()).toBeVisible()
   await pulsante(page, 'Filtri').click()
-  const traSeiMesi = new Date(Date.now() + 183 * 86_400_000)
-  await page.getByLabel('Al', { exact: true }).fill(traSeiMesi.toISOString().slice(0, 10))
+  await page.getByLabel('Al', { exact: true }).fill(giorno(183))
   await page.getByRole('checkbox', { name: 'Attività pianificate' }).click()
   await pulsante(page, 'Applica').click()
   await expect(eventi.filter({ hasText: 'Bagno assistito' })).toHaveCount(0)

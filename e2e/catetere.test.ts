@@ -1,4 +1,4 @@
-import { apriFascicolo, dataVista, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
+import { apriFascicolo, dataVista, expect, giorno, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 test('a catheter is placed, followed, and removed', async ({ page }) => {
   await apriFascicolo(page, 'infermiera', 'Scheda catetere')
@@ -6,7 +6,7 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
 
   await nuovaRegistrazione(page)
   await expect(pulsante(page, 'Monitoraggio')).toBeDisabled()
-  const ieri = await page.evaluate(() => new Date(Date.now() - 86_400_000).toLocaleDateString('sv'))
+  const ieri = giorno(-1)
   await page.getByRole('radio', { name: 'No' }).click()
   await page.getByLabel('Data posizionamento').fill(ieri)
   await page.locator('[data-ref=_tmp_oraPosizionamento]').fill('08:30')
@@ -60,7 +60,7 @@ test('a catheter is placed, followed, and removed', async ({ page }) => {
   await pulsante(page, 'Conferma').click()
   await rispondi(page, 'Correggere i valori segnalati')
   await expect(page.getByText(/^Non prima del/)).toBeVisible()
-  await rimozione.fill(await page.evaluate(() => new Date().toLocaleDateString('sv')))
+  await rimozione.fill(giorno())
   await pulsante(page, 'Conferma').click()
   await expect(page.getByText(/Chiuso il: .*da: Cantù Giada\(Infermiere\)/s)).toBeVisible()
   await expect(rimozione).not.toBeEditable()

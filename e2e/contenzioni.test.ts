@@ -1,9 +1,7 @@
 import type { Page } from '@playwright/test'
-import { apriFascicolo, dataVista, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
+import { apriFascicolo, dataVista, expect, giorno, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
 const casella = (page: Page, nome: string) => page.getByRole('checkbox', { name: nome })
-const giorno = (page: Page, scarto: number) =>
-  page.evaluate((giorni) => new Date(Date.now() + giorni * 86_400_000).toLocaleDateString('sv'), scarto)
 
 test('a restraint is prescribed, followed, and revised', async ({ page }) => {
   await apriFascicolo(page, 'infermiera', 'Contenzioni')
@@ -23,7 +21,7 @@ test('a restraint is prescribed, followed, and revised', async ({ page }) => {
   await casella(page, 'Rischio di caduta').click()
   await casella(page, 'Spondine a letto').click()
   await page.getByLabel('Medico prescrittore').selectOption('Ravagnani Ettore')
-  await page.getByLabel('Inizio', { exact: true }).fill(await giorno(page, -10))
+  await page.getByLabel('Inizio', { exact: true }).fill(giorno(-10))
 
   await pulsante(page, 'Aggiungi fascia').click()
   const fascia = page.getByRole('dialog', { name: 'Fascia oraria' })
@@ -35,8 +33,7 @@ test('a restraint is prescribed, followed, and revised', async ({ page }) => {
 
   await page.locator('[data-ref=nrevisioni]').fill('30')
   const revisione = page.locator('[data-ref=DataRevisione]')
-  const [anno, mese, di] = (await giorno(page, 20)).split('-')
-  await expect(revisione).toHaveText(`Revisione il: ${di}/${mese}/${anno}`)
+  await expect(revisione).toHaveText(`Revisione il: ${giorno(20)}`)
   await pulsante(page, 'Conferma').click()
   await pulsante(page, 'Allegati').click()
   await pulsante(page, 'Aggiungi allegato').click()
@@ -65,7 +62,7 @@ test('a restraint is prescribed, followed, and revised', async ({ page }) => {
   await pulsante(page, 'Altre azioni').click()
   await pulsante(page, 'Revisiona').click()
   await rispondi(page, 'va a chiudere alla data di ieri', 'Si')
-  await expect(page.getByLabel('Inizio', { exact: true })).toHaveValue(await giorno(page, 0))
+  await expect(page.getByLabel('Inizio', { exact: true })).toHaveValue(giorno(0))
   await expect(fasce).toContainText(['Dalle 22:00 alle 07:00'])
   await pulsante(page, 'Ripristina').click()
   await rispondi(page, 'Uscire senza salvarla?', 'No')
@@ -77,5 +74,5 @@ test('a restraint is prescribed, followed, and revised', async ({ page }) => {
   await pulsante(page, 'Registrazione precedente').click()
   await expect(page.getByText(/Chiuso il: .*da: Cantù Giada/s)).toBeVisible()
   await expect(casella(page, 'Cintura pelvica in carrozzina')).not.toBeChecked()
-  await expect(page.getByLabel('Fine', { exact: true })).toHaveValue(await giorno(page, -1))
+  await expect(page.getByLabel('Fine', { exact: true })).toHaveValue(giorno(-1))
 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { apriFascicolo, expect, pulsante, rispondi, test } from './fixture'
+import { apriFascicolo, expect, giorno, pulsante, rispondi, test } from './fixture'
 
 test.use({ erroriAttesi: /Failed to load resource/ })
 
@@ -8,8 +8,7 @@ async function nuova(page: Page, giorniFa: number) {
   // The page below may still be on its way out.
   await expect(pulsante(page, 'Nuova registrazione')).toHaveCount(1)
   await pulsante(page, 'Nuova registrazione').click()
-  const giorno = await page.evaluate((giorni) => new Date(Date.now() - giorni * 86_400_000).toLocaleDateString('sv'), giorniFa)
-  await page.getByLabel('Data della registrazione').fill(giorno)
+  await page.getByLabel('Data della registrazione').fill(giorno(-giorniFa))
 }
 
 async function valuta(

@@ -44,7 +44,7 @@ test('of a family it is first asked whether there is anything to tell, then whic
   await page.getByLabel('Codice').fill('331')
   await page.getByRole('dialog').getByText('Malattia di Alzheimer').click()
   await page.getByRole('checkbox', { name: 'Deceduto' }).click()
-  await page.getByLabel('Data decesso').fill('1999-02-03')
+  await page.getByLabel('Data decesso').fill('03/02/1999')
   await pulsante(page, 'Conferma').dblclick()
 
   const alzheimer = page.getByRole('listitem').filter({ hasText: 'Malattia di Alzheimer' })

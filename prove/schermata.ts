@@ -84,6 +84,8 @@ export class Schermata {
   private guarda(e: HTMLElement, posto: Posto) {
     // Another page lies over this one.
     if (e.hasAttribute('hidden')) return
+    // A calendar over a date tells the same once more.
+    if (e.classList.contains('calendario')) return
     // Struck out, it counts no more.
     if (this.soloValide && e.matches('li.annullata')) return
     posto.nome = e.getAttribute('data-ref') ?? posto.nome

@@ -3,7 +3,8 @@ import type { Utente } from '../utente'
 
 /** Takes more than a moment to type. */
 export const NOTA = 'Ha dormito bene fino alle cinque, poi ha chiesto di alzarsi'
-const QUANDO: Record<string, string> = { date: '2026-03-10', time: '08:00', 'datetime-local': '2026-03-10T08:00' }
+/** What goes into the fields that show how it is written. */
+const QUANDO: Record<string, string> = { 'gg/mm/aaaa': '10/03/2026', 'oo:mm': '08:00' }
 
 /** Fields whose answers stand in a window, and those that only look for something. */
 const ALTROVE = ['button', 'search']
@@ -16,13 +17,15 @@ function risposta({ controlli: [primo] }: Campo) {
   const { elemento, scelta } = primo!
   if (scelta || elemento.type === 'button') return ''
   if (elemento instanceof HTMLSelectElement) return elemento.options[1]?.text ?? ''
-  return QUANDO[elemento.type] ?? (elemento.inputMode ? '1' : NOTA)
+  return QUANDO[elemento.placeholder] ?? (elemento.inputMode ? '1' : NOTA)
 }
 
 /** It takes another value at one touch. */
 export const correggibile = ({ aperto, controlli }: Campo) =>
   aperto &&
-  controlli.some(({ scelta, tenuto, elemento: { type } }) => (scelta ? !tenuto : !ALTROVE.includes(type) && !(type in QUANDO)))
+  controlli.some(({ scelta, tenuto, elemento: { type, placeholder } }) =>
+    scelta ? !tenuto : !ALTROVE.includes(type) && !(placeholder in QUANDO),
+  )
 
 /** Another value than it holds, and than somebody else would give it. */
 function diversa(campo: Campo, altri: boolean) {

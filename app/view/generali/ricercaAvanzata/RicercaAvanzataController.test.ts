@@ -70,7 +70,7 @@ test('nothing is searched for under another day than the one that is written', a
   const vista = mount(RicercaAvanzata, { props: { ospitante: schermo }, global: { stubs: { teleport: true } } })
   await vista.get('[data-ref=BtnAvanzate]').trigger('click')
   const prima = chieste('testate/get').length
-  await vista.findAll('input[type=date]')[1]!.setValue('0202-03-05')
+  await vista.findAll('[placeholder^=gg]')[1]!.setValue('05/03/0202')
   await vista.get('form').trigger('submit')
   expect([chieste('testate/get').length, vista.get('.errore').text()]).toEqual([prima, 'Data incompleta'])
 })

@@ -151,61 +151,76 @@ describe('Numero', () => {
 })
 
 describe('Data and Ora', () => {
-  it('does not take the years that a typed one passes through', async () => {
-    const { c, vista } = modulo(DataCampo, { campo: new Date(2024, 2, 5) })
-    await vista.get('input').setValue('0020-03-05')
-    expect(c.record.campo).toEqual(new Date(2024, 2, 5))
-    expect(c.campiValidi()).toBe(false)
-    await vista.get('input').setValue('2020-03-05')
-    expect(c.record.campo).toEqual(new Date(2020, 2, 5))
-    expect(c.campiValidi()).toBe(true)
-    await vista.get('input').setValue('1895-03-05')
-    expect(c.record.campo).toEqual(new Date(1895, 2, 5))
-  })
-
-  it('does not keep a date that was only passed through', async () => {
-    const { c, vista } = modulo(DataCampo, { campo: new Date(2024, 2, 5) })
+  /** Types key by key, as a browser does; "<" takes back. */
+  async function batti(vista: ReturnType<typeof modulo>['vista'], tasti: string) {
+    const controllo = vista.get('input').element
     await vista.get('input').trigger('focus')
-    for (const scritta of ['2024-03-28', '2024-12-28', '0202-12-28']) await vista.get('input').setValue(scritta)
-    await vista.get('input').trigger('blur')
-    expect([c.record.campo, c.campiValidi()]).toEqual([new Date(2024, 2, 5), false])
-  })
+    for (const tasto of tasti) {
+      const [prima, dopo] = [controllo.selectionStart!, controllo.selectionEnd!]
+      const da = tasto === '<' && prima === dopo ? prima - 1 : prima
+      controllo.setRangeText(tasto === '<' ? '' : tasto, da, dopo, 'end')
+      controllo.dispatchEvent(new InputEvent('input', { inputType: tasto === '<' ? 'deleteContentBackward' : 'insertText' }))
+      await nextTick()
+    }
+  }
 
   it.each([
-    ['0026-03-05', new Date(2026, 2, 5)],
-    ['0046-03-05', new Date(2046, 2, 5)],
-    ['0098-03-05', new Date(1998, 2, 5)],
-    ['0002-03-05', null],
-    ['0202-03-05', null],
-    ['1226-03-05', null],
-    ['0046-03-05', new Date(1946, 2, 5), 'of days gone by'],
-    ['0026-03-05', new Date(2026, 2, 5), 'of days gone by'],
-  ])('takes a year of two digits for the one that is meant, once the field is left: %s', async (scritta, valore, passato?) => {
+    ['01122026', '01/12/2026', new Date(2026, 11, 1)],
+    ['1/12/2026', '01/12/2026', new Date(2026, 11, 1)],
+    ['432026', '04/03/2026', new Date(2026, 2, 4)],
+    ['4.3.26', '04/03/2026', new Date(2026, 2, 4)],
+    ['5/3/46', '05/03/2046', new Date(2046, 2, 5)],
+    ['5/3/46', '05/03/1946', new Date(1946, 2, 5), { passato: true }],
+    ['05/04<<<3/1895', '05/03/1895', new Date(1895, 2, 5)],
+    ['31/02/2026', '31/02/2026', null],
+    ['05/03/2', '05/03/2', null],
+    ['05/03/1226', '05/03/1226', null],
+    ['2026-03-05', '20/02/6-03-05', null],
+  ] as [string, string, Date | null, object?][])('takes "%s" as %s', async (tasti, mostrato, valore, props) => {
     regolaOrologio(new Date(2026, 2, 10))
-    const { c, vista } = modulo(DataCampo, { campo: null }, { passato: Boolean(passato) })
-    await vista.get('input').setValue(scritta)
-    expect(c.campiValidi()).toBe(false)
+    const { c, vista } = modulo(DataCampo, { campo: null }, props)
+    await batti(vista, tasti)
     await vista.get('input').trigger('blur')
-    expect([c.record.campo, c.campiValidi()]).toEqual([valore, valore !== null])
+    expect([vista.get('input').element.value, c.record.campo, c.campiValidi()]).toEqual([mostrato, valore, valore !== null])
   })
 
   it.each([
-    ['input change blur', 'Chromium'],
-    ['input blur change', 'WebKit'],
-  ])('takes what was typed when %s follow each other, as in %s', async (eventi) => {
-    const { c, vista } = modulo(Ora, { campo: '17:58' })
-    vista.get('input').element.value = '15:58'
-    for (const evento of eventi.split(' ')) await vista.get('input').trigger(evento)
-    expect(c.record.campo).toBe('15:58')
-    expect(vista.get('input').element.value).toBe('15:58')
+    ['0830', '08:30', '08:30'],
+    ['830', '08:30', '08:30'],
+    ['7.05', '07:05', '07:05'],
+    ['24', '24:', null],
+    ['12:6', '12:6', null],
+  ])('takes the time "%s" as %s', async (tasti, mostrato, valore) => {
+    const { c, vista } = modulo(Ora, { campo: null })
+    await batti(vista, tasti)
+    await vista.get('input').trigger('blur')
+    expect([vista.get('input').element.value, c.record.campo, c.campiValidi()]).toEqual([mostrato, valore, valore !== null])
   })
 
-  it('leaves a time that the control cannot show as it is', async () => {
+  it('is written anew by whoever enters it, and keeps no date that was only passed through', async () => {
+    const { c, vista } = modulo(DataCampo, { campo: new Date(2024, 2, 5) })
+    await batti(vista, '28/12/2024<<')
+    expect([vista.get('input').element.value, c.record.campo, c.campiValidi()]).toEqual(['28/12/20', new Date(2024, 2, 5), false])
+  })
+
+  it('takes what is chosen in the calendar in place of what was typed', async () => {
+    const { c, vista } = modulo(DataCampo, { campo: null })
+    await batti(vista, '05/0')
+    await vista.get('.calendario').setValue('2026-12-01')
+    expect([vista.get('input').element.value, c.record.campo, c.campiValidi()]).toEqual([
+      '01/12/2026',
+      new Date(2026, 11, 1),
+      true,
+    ])
+    await vista.get('.calendario').setValue('')
+    expect(c.record.campo).toBeNull()
+  })
+
+  it('leaves a time that nobody could type as it is', async () => {
     const { c, vista } = modulo(Ora, { campo: '24:00' })
     await vista.get('input').trigger('focus')
     await vista.get('input').trigger('blur')
-    expect(c.record.campo).toBe('24:00')
-    expect(vista.get('input').attributes('data-testo')).toBe('24:00')
+    expect([vista.get('input').element.value, c.record.campo]).toEqual(['24:00', '24:00'])
   })
 })
 

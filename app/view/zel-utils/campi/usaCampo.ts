@@ -164,9 +164,6 @@ export function usaCampo<V>(
     () => {
       toccato.value = false
       scritto.value = null
-      // A half-written date is no value to the browser, which would keep it beside the new record's empty one.
-      const elemento = controllo.value as HTMLInputElement | null
-      if (elemento?.validity?.badInput) elemento.value = ''
     },
   )
 

@@ -1,53 +1,105 @@
 import { computed } from 'vue'
 import { adesso } from '@/std/oggi'
+import { selezioneIntera } from './selezioneIntera'
 import type { usaCampo } from './usaCampo'
+
+/** How a date or a time is written. */
+interface Scrittura {
+  esempio: string
+  segno: string
+  /** With which digit the day and the month, or the hour, can begin at most: a 4 is all of the 4th. */
+  prime: readonly number[]
+}
+export const GIORNO: Scrittura = { esempio: 'gg/mm/aaaa', segno: '/', prime: [3, 1] }
+export const ORARIO: Scrittura = { esempio: 'oo:mm', segno: ':', prime: [2] }
+
+/** What was typed, with its signs: 0512, 5.12. and 5/12/ are all 05/12/. */
+function conSegni(testo: string, { segno, prime }: Scrittura) {
+  const parti = ['']
+  for (const carattere of testo) {
+    const i = parti.length - 1
+    const cifra = /\d/.test(carattere)
+    if (cifra || (parti[i] && i === prime.length)) parti[i] += carattere
+    if (i === prime.length) continue
+    if (parti[i] && (!cifra || Number(parti[i]) > prime[i]!)) parti[i] = parti[i]!.padStart(2, '0')
+    if (parti[i]!.length === 2) parti.push('')
+  }
+  return parti.join(segno)
+}
 
 /** Whoever writes the year with two digits means the one that is no more than this many years ahead. */
 const AVANTI = 20
 
-/** The date with its century, for a year such as 26; a single digit is the beginning of one. */
+/** The date with its century, for a year such as 26. */
 function conSecolo(testo: string, avanti: number) {
-  const anno = Number(/^00(?=[1-9])(\d\d)-/.exec(testo)?.[1])
+  const anno = /\/(\d\d)$/.exec(testo)?.[1]
   if (!anno) return testo
   const limite = adesso().getFullYear() + avanti
-  return `${limite - ((limite - anno) % 100)}${testo.slice(4)}`
+  return `${testo.slice(0, -2)}${limite - ((limite - Number(anno)) % 100)}`
 }
 
-/** The phone's own pickers of dates and times: what they hold is a text, empty while it is incomplete. */
-export function usaQuando<V>(
-  { valore, scritto, scrivi }: Pick<ReturnType<typeof usaCampo<V>>, 'valore' | 'scritto' | 'scrivi'>,
-  /** The text that the control holds for a value. */
-  testo: (valore: V) => string,
-  /** The text that people read: the control writes it in the language of the device, where 3/5 may be the 5th of March. */
-  leggibile: (valore: V) => string,
-  leggi: (testo: string) => V,
+/**
+ * A date or a time, typed as people write it. The browser's own controls take it, and some show it, in the language of the device,
+ * where 3/5 may be the 5th of March: of these only the calendar is used, and a phone's own way to choose.
+ */
+export function usaQuando<V extends Date | string>(
+  { valore, scritto, scrivi, bloccato, attributi }: ReturnType<typeof usaCampo<V | null>>,
+  scrittura: Scrittura,
+  come: {
+    /** The value as people write it. */
+    testo: (valore: V) => string
+    /** Undefined while it is no value yet. */
+    leggi: (testo: string) => V | undefined
+  },
   /** It tells of days gone by: no year lies ahead. */
   passato = () => false,
 ) {
+  const testo = () => (valore.value === null ? '' : come.testo(valore.value))
+  const intera = selezioneIntera()
   /** What it held when the user came to it. */
-  let trovato: { valore: V } | undefined
+  let trovato: { valore: V | null } | undefined
+
+  function digita(evento: Event) {
+    const controllo = evento.target as HTMLInputElement
+    const { value, selectionEnd } = controllo
+    const lascia = evento.type === 'blur'
+    // A value that has to stay was deleted, and shows again.
+    if (lascia && scritto.value === null) return void (controllo.value = testo())
+    // Signs come by themselves while one goes on writing, not while one corrects.
+    const avanti = selectionEnd === value.length && !(evento as InputEvent).inputType?.startsWith('delete')
+    let nuovo = lascia || avanti ? conSegni(value, scrittura) : value
+    if (lascia) nuovo = conSecolo(nuovo, passato() ? 0 : AVANTI)
+    const letto = nuovo ? come.leggi(nuovo) : null
+    if (lascia && letto === undefined) return
+    scritto.value = letto === undefined ? nuovo : null
+    if (nuovo !== value) controllo.value = nuovo
+    if (letto !== undefined) scrivi(letto)
+    // With the day typed first, the date had another month and year for a moment: nobody meant that one.
+    else if (trovato && trovato.valore !== valore.value) scrivi(trovato.valore)
+  }
+
   return {
+    digita,
     quando: computed(() => ({
-      onFocus: () => void (trovato = { valore: valore.value }),
-      value: scritto.value ?? testo(valore.value),
-      'data-testo': (scritto.value === null && leggibile(valore.value)) || undefined,
+      ...attributi.value,
+      ...intera,
+      onFocus(evento: FocusEvent) {
+        trovato = { valore: valore.value }
+        intera.onFocus(evento)
+      },
+      value: scritto.value ?? testo(),
+      inputmode: 'numeric' as const,
+      autocomplete: 'off',
+      size: 1,
+      placeholder: bloccato.value ? undefined : scrittura.esempio,
+      readonly: bloccato.value,
     })),
-    digita(evento: Event) {
-      const controllo = evento.target as HTMLInputElement
-      const { validity } = controllo
-      const value = evento.type === 'blur' ? conSecolo(controllo.value, passato() ? 0 : AVANTI) : controllo.value
-      // Leaving the control writes nothing: it may be empty because it cannot show the value, such as 24:00, or because
-      // a value that has to stay was deleted, which then shows again.
-      if (evento.type === 'blur' && !validity.badInput && value === controllo.value) {
-        if (scritto.value === null) controllo.value = testo(valore.value)
-        return
-      }
-      // On its way to 2024 a typed year passes through 0002 and 0020; nobody tells of one before 1800.
-      const incompleto = validity.badInput || /^(0|1[0-7])\d*-/.test(value)
-      scritto.value = incompleto ? value : null
-      if (!incompleto) scrivi(leggi(value))
-      // With the day typed first, the date had another month and year for a moment: nobody meant that one.
-      else if (trovato && trovato.valore !== valore.value) scrivi(trovato.valore)
+    /** What the device's own way to choose needs. */
+    calendario: computed(() => ({ per: attributi.value.id, tabindex: -1, onBlur: attributi.value.onBlur })),
+    /** Takes what was chosen there. */
+    scegli(scelto: V | null) {
+      scritto.value = null
+      scrivi(scelto)
     },
   }
 }

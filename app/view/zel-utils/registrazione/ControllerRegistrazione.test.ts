@@ -328,8 +328,8 @@ test('nothing is saved under another date than the one that is written in the he
   schermo.record.note = 'Stanca'
   await vi.waitFor(() => expect(schermo.dataOra).not.toBeNull())
   const testata = mount(DataOraRegistrazione, { props: { dataOra: schermo.dataOra! } })
-  const giorno = testata.get<HTMLInputElement>('input[type=date]')
-  await giorno.setValue('0202-02-20')
+  const giorno = testata.get<HTMLInputElement>('[placeholder^=gg]')
+  await giorno.setValue('20/02/0202')
   await conferma(schermo)
   expect([chieste(NUOVO).length, detto(), testata.get('.errore').text()]).toEqual([
     0,
@@ -337,9 +337,9 @@ test('nothing is saved under another date than the one that is written in the he
     'Data incompleta',
   ])
   messaggi.scatola!.rispondi('ok')
-  await giorno.setValue('0026-02-20')
+  await giorno.setValue('20/2/26')
   await giorno.trigger('blur')
-  expect(giorno.element.value).toBe('2026-02-20')
+  expect(giorno.element.value).toBe('20/02/2026')
   await conferma(schermo)
   expect(chieste(NUOVO)[0]!.corpo).toMatchObject({ data: '2026-02-20T10:20:00' })
 })
@@ -356,8 +356,8 @@ test('a screen that asks for nothing saves no other value than the one that was 
   const { schermo, chieste } = await apriVideata(Convertita)
   const vista = mount(ZelForm, { props: { controller: schermo }, slots: { default: () => h(Data, { name: 'dal' }) } })
   await vi.waitFor(() => vista.get('input'))
-  await vista.get('input').setValue('2026-03-01')
-  await vista.get('input').setValue('0202-03-05')
+  await vista.get('input').setValue('01/03/2026')
+  await vista.get('input').setValue('05/03/0202')
   await conferma(schermo)
   expect([chieste(MODIFICA), detto()]).toEqual([[], 'Correggere i valori segnalati'])
 })

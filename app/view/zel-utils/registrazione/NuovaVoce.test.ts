@@ -30,7 +30,7 @@ async function apri(bag: Partial<BagVoce> = {}, required = true) {
   const campo = () => h(Testo, { name: 'note', label: 'NOTE', required })
   const vista = mount(NuovaVoce, { props: { zelConfig }, slots: { default: campo }, attachTo: document.body })
   const valore = (selettore: string) => vista.get<HTMLInputElement>(selettore).element.value
-  await vi.waitFor(() => expect(valore('[type=time]')).toBe('10:20'))
+  await vi.waitFor(() => expect(valore('[placeholder^=oo]')).toBe('10:20'))
   const conferma = () => vista.get('.principale').trigger('click')
   return { vista, valore, conferma }
 }
@@ -85,7 +85,7 @@ test('on the day of what it follows, an earlier time is remarked on and saved', 
   const { vista, conferma } = await apri({ dopo: new Date(2026, 2, 10, 8, 30) })
   salva.mockImplementation(() => ({ success: true, data: { id: 77 } }))
   await vista.get('[data-ref=note]').setValue('Urine limpide')
-  await vista.get('[type=time]').setValue('08:05')
+  await vista.get('[placeholder^=oo]').setValue('08:05')
   expect(vista.text()).toContain('Non prima delle 08:30')
   await conferma()
   await vi.waitFor(() => expect(vista.emitted('salvata')).toEqual([[77]]))
@@ -93,11 +93,11 @@ test('on the day of what it follows, an earlier time is remarked on and saved', 
 
 test('a date that was deleted shows again, and one half written is not saved as another', async () => {
   const { vista, valore, conferma } = await apri()
-  const giorno = vista.get('[type=date]')
+  const giorno = vista.get('[placeholder^=gg]')
   await giorno.setValue('')
   await giorno.trigger('blur')
-  expect(valore('[type=date]')).toBe('2026-03-10')
-  await giorno.setValue('0020-03-05')
+  expect(valore('[placeholder^=gg]')).toBe('10/03/2026')
+  await giorno.setValue('05/03/20')
   await conferma()
   expect(vista.text()).toContain('Data incompleta')
   expect(salva).not.toHaveBeenCalled()

@@ -103,7 +103,7 @@ test('what is chosen in the panel narrows the list only once it is applied', asy
   await tocca('Filtri')
   await tocca('Diari')
   await tocca('Le mie attività')
-  await vista.get('[data-ref=al]').setValue('2026-03-12')
+  await vista.get('[data-ref=al]').setValue('12/03/2026')
   expect([vista.get('[data-ref=LabelPeriodo]').text(), chieste(LISTA).length]).toEqual(['03 Marzo 2026 - 12 Marzo 2026', 1])
   await vista.get('[data-ref=CntFiltri]').trigger('submit')
   await flushPromises()

@@ -12,14 +12,14 @@ test('no date of a lesion is saved that cannot be, also when it is out of sight'
   }
   await scrivi('consDermatologica', 'SI')
   await utente.tocca('BtnDettagli')
-  await scrivi('dataToiletteChirurgica', '2026-03-11')
+  await scrivi('dataToiletteChirurgica', '11/03/2026')
   await utente.tocca('BtnConferma')
   expect(campo('dataToiletteChirurgica')).toBeDefined()
-  await scrivi('dataToiletteChirurgica', '2026-03-10')
+  await scrivi('dataToiletteChirurgica', '10/03/2026')
   await utente.tocca('BtnConferma')
   expect(campo('dataToiletteChirurgica')).toBeUndefined()
 
-  await scrivi('dataFine', '2026-03-11')
+  await scrivi('dataFine', '11/03/2026')
   await utente.tocca('BtnConferma')
   expect([await utente.legge(), utente.rete.scritte]).toEqual(['Correggere i valori segnalati', []])
   await utente.esce()

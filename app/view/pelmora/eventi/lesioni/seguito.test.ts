@@ -169,13 +169,13 @@ test('an assessment that was saved with a date before its lesion is corrected, a
   const testata = mount(TestataDettaglio, { props: { schermo: c, min: c.inizioLesione } })
   const scrivi = (note: string) => {
     c.record.note = note
-    return vi.waitFor(() => testata.get('input[type=date]'))
+    return vi.waitFor(() => testata.get('[placeholder^=gg]'))
   }
   await scrivi('Cute arrossata')
   await conferma(c)
   expect([messaggi.scatola, salvate()]).toEqual([null, 1])
   await scrivi('Cute integra')
-  await testata.get('input[type=date]').setValue('2026-03-01')
+  await testata.get('[placeholder^=gg]').setValue('01/03/2026')
   await conferma(c)
   expect([messaggi.scatola?.righe[0]?.testo, salvate()]).toEqual([expect.stringContaining('La lesione è del'), 1])
 })
