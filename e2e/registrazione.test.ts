@@ -13,7 +13,7 @@ test(STORIA, { tag: '@firefox' }, async ({ page }) => {
   await peso.fill('31,5')
   await page.getByLabel('Altezza (cm)').fill('160')
   await pulsante(page, 'Conferma').click()
-  await rispondi(page, 'Il peso è molto basso', 'No')
+  await rispondi(page, /ATTENZIONE.*Il peso è molto basso/s, 'No')
   await expect(pulsante(page, 'Ripristina')).toBeVisible()
 
   const forzata = page.waitForRequest(/esameobiettivo\/new.*forceStore=true/)
