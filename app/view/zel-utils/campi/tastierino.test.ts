@@ -15,12 +15,17 @@ it.each([
   [',57<<<<', '0', undefined, '', 0],
 ])('the keys %s show %s and the decimals %s', (tasti, interi, decimali, zeri, numero) => {
   const testo = batti(tasti)
-  expect(mostra(testo)).toEqual({ interi, decimali, zeri })
+  expect(mostra(testo)).toMatchObject({ interi, decimali, zeri })
   expect(numeroDi(testo)).toBe(numero)
 })
 
+it('makes room for every digit', () => {
+  const corpi = ['', '1', '12', '123', '1234', '12345', '12345,6'].map((tasti) => mostra(batti(tasti)).corpo)
+  expect(corpi).toEqual([50, 50, 50, 46, 45, 44, 44])
+})
+
 it('shows a value with all its decimals, which the next keys go on from', () => {
-  expect(mostra(testoDi(36.5))).toEqual({ interi: '36', decimali: '5', zeri: '0' })
+  expect(mostra(testoDi(36.5))).toMatchObject({ interi: '36', decimali: '5', zeri: '0' })
   expect(numeroDi(batti('7', testoDi(36.5)))).toBe(36.57)
   expect(numeroDi(testoDi(0.25))).toBe(0.25)
   expect(testoDi(0)).toBe('')

@@ -16,11 +16,13 @@ export const numeroDi = (testo: string) => Number(`0${testo}`.replace(',', '.'))
 /** A value on the display, with all its decimals. */
 export const testoDi = (valore: number | null | undefined) => (valore ? String(valore).replace('.', ',').replace(/^0/, '') : '')
 
-/** The display: digits in thousands, the typed decimals, and the zeros that still stand for some. */
+/** The display: digits in thousands, the smaller the more there are, the typed decimals, and the zeros that still stand for some. */
 export function mostra(testo: string) {
   const [interi = '', decimali] = testo.split(',')
   return {
     interi: (interi || '0').replace(/\B(?=(\d{3})+$)/g, '.'),
+    /** In pixels, where letters have their usual size. */
+    corpo: interi.length < 3 ? 50 : 49 - interi.length,
     decimali,
     zeri: decimali === undefined ? '' : '0'.repeat(Math.max(0, DECIMALI - decimali.length)),
   }
