@@ -49,6 +49,18 @@ test.each<[string, indietro: number, salto: () => void]>([
   expect(chiesta, 'the server is asked').toHaveBeenCalledOnce()
 })
 
+test('a clock that is set by less than a minute leaves out nothing of what there is now, and dates nothing wrong from the next answer on', () => {
+  const vera = new Date()
+  orologio.regolaOrologio(vera)
+  vi.setSystemTime(vera.getTime() - 40_000)
+  expect(orologio.oraNota(), 'put back').toEqual(vera)
+  orologio.regolaOrologio(vera)
+  expect(orologio.oraNota()).toEqual(vera)
+  vi.setSystemTime(vera)
+  orologio.regolaOrologio(vera)
+  expect(orologio.adesso(), 'put forward').toEqual(vera)
+})
+
 test('a device that has slept, or was set wrong, goes by what the server then tells, and asks until it does', async () => {
   const dopo = new Date(2026, 2, 11, 7)
   const chiesta = vi.fn(async () => Promise.reject<unknown>(new Error('Offline')))
