@@ -36,6 +36,11 @@ function comeOra(campo: CampoScritto) {
   }
 }
 
+/** What was typed before this field had the cursor is about to be written into it. The beginning of a code goes again with the rest. */
+export function scrittoInRitardo(campo: CampoScritto) {
+  if (codice) ripristina ??= comeOra(campo)
+}
+
 function tasto(evento: KeyboardEvent) {
   const { key, timeStamp, target, repeat } = evento
   const campo = target instanceof Element && target.matches(CAMPI) ? (target as CampoScritto) : null
