@@ -7,16 +7,23 @@ import { testiAccesso } from './scripts/testiAccesso.mjs'
 
 const path = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 
+/** Folders of `zel-utils` and `generali` that only some screens need: each is one file, which comes with the first of them. */
+const DI_ALCUNI = [
+  ...['allergie', 'attivita', 'consegne', 'figura', 'grafico', 'parametri', 'patologie', 'prontuario', 'schedaAree'],
+  ...['schede', 'schedeProfessionali', 'sezioni'],
+]
+const cartelle = (nomi: string) => `view.(generali|zel-utils).(schede.)?(${nomi})[\\\\/]`
+
 /**
  * Few files, so that a slow network answers few questions: the login; its further steps; what a phone needs before it; what
- * the record screens share, which arrives while the user signs in. After that each screen is one small file. What only a few
- * of them need, such as the editor of handovers, comes with the first of these.
+ * the record screens share, which arrives while the user signs in. After that each screen is one small file.
  */
 const groups = [
   { name: 'avvio', test: /app.Application|homeAppLevel/, priority: 3 },
   { name: 'accesso', test: /generali.login/, priority: 2 },
   { name: 'telefono', test: /std.telefono|CheckConnectionFlag/, priority: 2 },
-  { name: 'comuni', test: /app.(std.schermi|view.(?!pelmora|generali.consegne|zel-utils.prontuario))/, priority: 1 },
+  { name: 'comuni', test: new RegExp(`app.(std.schermi|(?!view.pelmora|${cartelle(DI_ALCUNI.join('|'))})view)`), priority: 1 },
+  ...DI_ALCUNI.map((name) => ({ name, test: new RegExp(cartelle(name)) })),
 ]
 
 /** A name that no test has is a slip, not a success. */
