@@ -72,5 +72,5 @@ test('nothing is searched for under another day than the one that is written', a
   const prima = chieste('testate/get').length
   await vista.findAll('[placeholder^=gg]')[1]!.setValue('05/03/0202')
   await vista.get('form').trigger('submit')
-  expect([chieste('testate/get').length, vista.get('.errore').text()]).toEqual([prima, 'Data incompleta'])
+  expect([chieste('testate/get').length, vista.get('.errore').text()]).toEqual([prima, 'Data non valida'])
 })

@@ -334,7 +334,7 @@ test('nothing is saved under another date than the one that is written in the he
   expect([chieste(NUOVO).length, detto(), testata.get('.errore').text()]).toEqual([
     0,
     'Correggere la data e l’ora della registrazione',
-    'Data incompleta',
+    'Data non valida',
   ])
   messaggi.scatola!.rispondi('ok')
   await giorno.setValue('20/2/26')

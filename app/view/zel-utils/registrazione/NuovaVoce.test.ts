@@ -99,6 +99,6 @@ test('a date that was deleted shows again, and one half written is not saved as 
   expect(valore('[placeholder^=gg]')).toBe('10/03/2026')
   await giorno.setValue('05/03/20')
   await conferma()
-  expect(vista.text()).toContain('Data incompleta')
+  expect(vista.text()).toContain('Data non valida')
   expect(salva).not.toHaveBeenCalled()
 })
