@@ -55,6 +55,15 @@ export default defineConfig(
       'vue/multi-word-component-names': 'off',
       'vue/no-mutating-props': ['error', { shallowOnly: true }],
       'vue/no-duplicate-attr-inheritance': 'error',
+      'vue/no-restricted-static-attribute': [
+        'error',
+        {
+          key: 'type',
+          value: '/^(date|datetime-local|time)$/',
+          element: 'input',
+          message: 'Browsers write it in their own language: take Data or Ora.',
+        },
+      ],
       'vue/no-restricted-v-bind': ['error', { argument: '/^inner-?html$/i', message: MARKUP }],
       'vue/no-template-shadow': 'error',
       'vue/no-template-target-blank': 'error',
