@@ -31,7 +31,7 @@ const nessunaProva: Reporter = {
   onTestRunEnd(moduli) {
     const prove = moduli.flatMap(({ children }) => [...children.allTests()])
     if (!prove.length || prove.some(({ options }) => options.mode !== 'skip')) return
-    console.error('No test has this name. A screen has tests as soon as it is listed: see CONTRIBUTING.md.')
+    console.error('No test has this name. A screen has tests as soon as app/std/videateAmmesse.ts lists it, and a menu.')
     process.exitCode = 1
   },
 }

@@ -100,7 +100,10 @@ export class Scrittoio {
   get perche() {
     const { videata } = this.pagina
     const perche = this.altrove ? `what is new is written on ${this.altrove}` : provataAltrove(videata)
-    if (!perche) expect.fail(`Nothing can be written: prove/guasti/altrove.ts names what tries ${videata} instead`)
+    if (!perche)
+      expect.fail(
+        `Nothing can be written on ${videata}: a file in demo/servizi has to answer for it, or prove/guasti/altrove.ts to name what tries it instead`,
+      )
     return perche
   }
 

@@ -9,6 +9,8 @@ import { Scrittoio } from './Scrittoio'
 /** The answers that a question offers, as they are written into it. */
 function risposte({ aperto, controlli: [primo, ...altri] }: Campo) {
   if (!aperto) return []
+  // On a day that is taken back may hang what was said of it.
+  if (primo!.elemento.placeholder === 'gg/mm/aaaa') return [primo!.tenuto, '']
   if (primo!.scelta) return [primo!, ...altri].map(({ elemento }) => elemento.textContent.trim())
   return primo!.elemento instanceof HTMLSelectElement ? [...primo!.elemento.options].flatMap(({ text }) => text || []) : []
 }
@@ -56,7 +58,11 @@ class Domande extends Scrittoio {
     await compila(utente, {}, true)
     const campo = utente.vede().campi.find((uno) => uno.nome === nome && uno.aperto)
     // Touched again, an answer would be taken back.
-    if (!campo || campo.controlli.some(({ tenuto, elemento }) => tenuto && elemento.textContent.trim() === risposta)) return
+    if (
+      !campo ||
+      campo.controlli.some(({ scelta, tenuto, elemento }) => scelta && tenuto && elemento.textContent.trim() === risposta)
+    )
+      return
     const prima = this.scritti
     utente.scrive(campo, risposta)
     await utente.rete.quiete()

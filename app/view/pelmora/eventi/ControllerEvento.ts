@@ -5,6 +5,7 @@ import { data, siNo, type Campo } from '@/data/RecordStore'
 import { ZEL, type Operatore, type Ospite } from '@/data/ZEL'
 import { bloccando } from '@/std/attesa'
 import { dmyIsGreater, FormattaData, FormattaOra, sommaDataOra } from '@/std/date'
+import { diversi } from '@/std/differenze'
 import { adesso } from '@/std/oggi'
 import { conFigura, idOperatore } from '@/std/operatore'
 import { soloUltimo } from '@/std/ordine'
@@ -120,7 +121,9 @@ export abstract class ControllerEvento<T extends RecordEvento> extends Controlle
       await nextTick()
     }
     if ((this.nominaMancanti && !this.campiCompilati()) || !(await super.verificaCampiForm())) return false
-    return this.bloccato || !this.posizionamentoFuturo || this.senzaErrori('Il posizionamento è nel futuro')
+    // One that was saved so stands, so that the rest can still be changed.
+    const salvato = this.originale && !diversi(posizionatoIl(this.originale), this.posizionatoIl)
+    return this.bloccato || salvato || !this.posizionamentoFuturo || this.senzaErrori('Il posizionamento è nel futuro')
   }
 
   // ---- Its first and its last day ----

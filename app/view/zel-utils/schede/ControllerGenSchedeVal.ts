@@ -54,7 +54,8 @@ const GUARDANO_INDIETRO = new Set<string | undefined>(['TabProvvedimenti', 'TabA
  * What differs from the usual is said in a line, such as `override conFasce = false`. A scale whose header tells its
  * registrations apart by their code adds `override sottoTipoTestata = this.codiceModulo`. A question that may do without an
  * answer is `facoltativa`; answers that don't count what they are saved as have `punti` in their chips. A scale that shows more
- * than questions and notes puts `Domande`, `Note` and the rest inside `SchedaValutazione`.
+ * than questions and notes puts `Domande`, `Note` and the rest inside `SchedaValutazione`; what asks for something that doesn't count
+ * stands in the slot of `Domande`.
  */
 export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends ControllerRegistrazione<T> {
   // ---- What it scores ----
@@ -124,7 +125,8 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
   }
   /** The lines of the score. */
   get totali(): Totale[] {
-    if (!this.conTotale) return []
+    // Without questions 0 would look like a result.
+    if (!this.conTotale || !this.massimo) return []
     const valore = `${this.punteggio}/${this.massimo} ${this.descrizioneFascia(this.punteggio)}`.trim()
     return [{ ref: 'TotTest', titolo: this.titoloPunteggio, valore }]
   }
