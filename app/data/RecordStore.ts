@@ -33,10 +33,13 @@ export type RecordDi<C> = C extends Campi<infer T> ? T : never
 export const leggiRecord = <T extends object>(campi: Campi<T>, riga: Riga = {}): T =>
   Object.fromEntries(Object.entries<Campo<unknown>>(campi).map(([nome, campo]) => [nome, campo(riga[nome])])) as T
 
-/** A row with these of its fields as numbers, which another server may write as texts; what is none stays as it came. */
+/**
+ * A row with these of its fields as numbers, which another server may write as texts. What is none stays as it came, but an empty
+ * text is nothing.
+ */
 export const conNumeri = <R extends object>(riga: R, ...campi: (keyof R)[]): R => ({
   ...riga,
-  ...Object.fromEntries(campi.map((campo) => [campo, numero(riga[campo]) ?? riga[campo] ?? null])),
+  ...Object.fromEntries(campi.map((campo) => [campo, numero(riga[campo]) ?? (riga[campo] || null)])),
 })
 type Verbo = 'get' | 'new' | 'update' | 'delete' | 'convalida'
 
