@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { numero } from '@/data/RecordStore'
 import { letterale } from '@/std/markup'
 import { chiedi } from '@/std/messaggi'
 import { adesso } from '@/std/oggi'
@@ -17,7 +18,7 @@ interface Bag {
 export class ModInsulinaController extends ControllerModulo<{ quantita: number | null; noteSomm: string | null }, Bag> {
   override init() {
     const { record } = this.zelConfig
-    const quanta = () => quantita(record) || null
+    const quanta = () => numero(quantita(record)) || null
     this.riempi({ quantita: quanta(), noteSomm: record.noteSomm })
     // Another one may be prescribed while the window is open. Only a quantity that the nurse has typed stays.
     watch(quanta, (nuova, prima) => {

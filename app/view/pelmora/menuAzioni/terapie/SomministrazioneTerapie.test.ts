@@ -477,6 +477,61 @@ test.each<[string, campi: object | null, detto: string, sveglia?: boolean]>([
   },
 )
 
+const DATA_ALTROVE = { idSomm: 9, esito: 0, dataSomm: '2026-03-10T08:10:00', compilatore: 'Moro Ivo' }
+
+test.each<[string, campi: object, farmaco?: string, scritto?: string]>([
+  ['what was given is told in words', { ...DATA_ALTROVE, qtaSomm: '6 UI' }, 'Metformina', ': 6 UI '],
+  ['… or as one types it', { ...DATA_ALTROVE, qtaSomm: '4,5' }, 'Metformina', ': 4,5 compressa '],
+  ['what a resident reacts to is a row', { allergia: { codice: 7, descrizione: 'Nichel' } }],
+  ['a suspension is a list', { sospensione: [{ dal: '2026-03-01' }] }],
+  ['nothing is an empty list', { allergia: [], sospensione: {} }],
+  ['no therapy is an empty text', { idTerapiaMadre: '', idSomm: '', idCompilatore: '', esito: '' }],
+  ['no therapy is 0', { idTerapiaMadre: 0, idSomm: 0, idCompilatore: 0 }],
+])('where %s, only what has changed is said anew', TEMPO, async (_, campi, farmaco = '', scritto = '') => {
+  const utente = await apriGiro(ADELINA)
+  const { rete } = utente
+  const racconta = (ramipril: object) =>
+    (rete.strada = async (procedi, { servizio }) => {
+      if (servizio !== 'somm/src') return procedi()
+      const busta = (await (await procedi()).json()) as { data: { idTerapia: number; desFarmaco: string }[] }
+      const data = busta.data.map((dose) => ({
+        ...dose,
+        ...(dose.desFarmaco.startsWith(farmaco) && campi),
+        ...(dose.idTerapia === RAMIPRIL && ramipril),
+      }))
+      return Response.json({ ...busta, data })
+    })
+  racconta({})
+  await utente.sceglie(BRUNO)
+  expect(riga('08:00 METFORMINA')).toContain(scritto)
+  await tocca(utente, 'RAMIPRIL')
+  await tocca(utente, 'LATTULOSIO')
+  racconta({ dose: 2 })
+  await utente.tocca('BtnConferma')
+  expect(await utente.legge()).toBe('Ramipril 5 mg (08:00): Cambiata: era 1 compressa\nControllare le dosi prima di confermarle.')
+  rete.strada = regolare
+  racconta({ dose: 2 })
+  await utente.tocca('BtnConferma')
+  expect(dosiInviate(rete).map(({ idTerapia }) => idTerapia)).toEqual([LATTULOSIO])
+  await utente.legge()
+  expect(await utente.sceglie(ADELINA), 'the resident can be left').toBe(true)
+  await utente.esce()
+})
+
+test.each([
+  ['Sottotipo', 'sottotipo/getbyidterapia', { elastomerico: '', miscelaSeparati: '', durata: 2 }, /DURATA_INFUSIONE: 2 $/],
+  ['Sottotipo', 'sottotipo/getbyidterapia', { elastomerico: '0' }, /TERAPIE_ELASTOMERICO: SI$/],
+  ['Storico', 'somm/storico', [{ esito: '0', dataSomm: '2026-03-10T08:10:00' }], /ESITO: TERAPIE_SOMMINISTRATO/],
+])('%s of a dose, where %s tells %j', TEMPO, async (comando, servizio, data, detto) => {
+  const utente = await apriGiro(ADELINA)
+  utente.rete.strada = (procedi, richiesta) =>
+    richiesta.servizio.endsWith(servizio) ? Promise.resolve(Response.json({ success: true, data })) : procedi()
+  await tocca(utente, comando === 'Storico' ? 'METFORMINA' : 'CEFTRIAXONE', comando)
+  await siApre(utente)
+  expect(document.querySelector('dialog ul')!.textContent).toMatch(detto)
+  await utente.esce()
+})
+
 test('what was said of the doses outlives a server that refuses to tell them', TEMPO, async () => {
   const utente = await apriGiro(BRUNO)
   const { rete } = utente
