@@ -72,8 +72,8 @@ export interface Dose extends DoseLetta {
   chiave: string
   /** Why it counts no more, in words: it was annulled, say, or isn't prescribed any longer. Or an empty text. */
   decaduta: string
-  /** Nothing but its annulled record is listed: whether it is due again is for the nurse to say. */
-  daCapo: boolean
+  /** In words, that nothing but its annulled record is listed: whether it is due at all is for the nurse to say. */
+  daCapo: string
   /** It was on screen, or something was said of it alone: no other one is confirmed. */
   vista: boolean
   /** The filter by route of administration leaves it out. */
@@ -150,7 +150,7 @@ export const nuovaDose = (letta: DoseLetta, data: Date): Dose => ({
   data,
   chiave: chiaveDose({ idTerapia: letta.idTerapia, data }),
   decaduta: '',
-  daCapo: false,
+  daCapo: '',
   vista: false,
   fuoriFiltro: false,
   salvato: esitoDi(letta),
@@ -187,18 +187,26 @@ export const nuovaAlBisogno = (terapia: Omit<DoseLetta, 'data' | 'tipoBlocco'>, 
 
 const perRegistrazione = (a: DoseLetta, b: DoseLetta) => (a.dataSomm ?? '').localeCompare(b.dataSomm ?? '')
 
+/** Closer than that no therapy has two doses: one has taken the place of the other. */
+const VICINE = 4 * 3_600_000
+
 /**
  * Beside how a dose stands the server may list what was recorded of it before: annulled, or a refusal that didn't last. Where
- * nothing but what was annulled is listed, it may be given again.
+ * nothing but what was annulled is listed, it may be due all the same, unless it has only moved to another time.
  */
-function distinguiUna(righe: readonly Dose[]): readonly Dose[] {
-  for (const dose of righe) dose.decaduta = annullamento(dose)
+function distinguiUna(righe: readonly Dose[], tutte: readonly Dose[]): readonly Dose[] {
   const valide = righe.filter(({ decaduta }) => !decaduta)
   const ultima = valide.filter(conEsito).sort(perRegistrazione).at(-1)
   for (const dose of valide) if (dose.esito! > 0 && dose !== ultima) dose.decaduta = 'Corretta in seguito'
   const [prima] = righe as [Dose]
+  const elencata = tutte.some(
+    ({ idTerapia, data, decaduta }) =>
+      !decaduta && idTerapia === prima.idTerapia && Math.abs(data.getTime() - prima.data.getTime()) < VICINE,
+  )
   const daCapo =
-    valide.length || prima.tipoTerapia === 'B' ? [] : [{ ...nuovaDose({ ...prima, ...DA_REGISTRARE }, prima.data), daCapo: true }]
+    elencata || prima.tipoTerapia === 'B'
+      ? []
+      : [{ ...nuovaDose({ ...prima, ...DA_REGISTRARE }, prima.data), daCapo: 'Annullata in precedenza' }]
   const attuale = [...righe, ...daCapo].find(({ decaduta }) => !decaduta)
   for (const dose of righe) if (dose !== attuale) dose.chiave += ` ${dose.idSomm}`
   return [...righe, ...daCapo]
@@ -207,10 +215,11 @@ function distinguiUna(righe: readonly Dose[]): readonly Dose[] {
 export function distingui(lette: readonly Dose[]): Dose[] {
   const perDose = new Map<string, Dose[]>()
   for (const dose of lette) {
+    dose.decaduta = annullamento(dose)
     if (senzaOra(dose)) dose.chiave = `${dose.idTerapia}`
     if (!perDose.get(dose.chiave)?.push(dose)) perDose.set(dose.chiave, [dose])
   }
-  return [...perDose.values()].flatMap(distinguiUna)
+  return [...perDose.values()].flatMap((righe) => distinguiUna(righe, lette))
 }
 
 /** An outcome was given: it was administered, or there is a reason why not. */

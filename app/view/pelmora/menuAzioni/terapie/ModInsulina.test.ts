@@ -65,15 +65,16 @@ test('a quantity is a positive number, and only a confirmed one is given', TEMPO
     }
     expect(insulina('08:00').textContent).toContain(`Q.tà: ${valore} UI`.replace('Q.tà', 'TERAPIE_QUANTITA'))
   }
-  await apre(utente, '12:00')
+  await apre(utente, '19:00')
   scrive(utente, 'noteSomm', 'Prima del pasto')
   await utente.tocca('Conferma')
-  // Two hours before its time.
+  expect(await utente.legge()).toContain('prevista alle 19:00')
+  await utente.tocca('Conferma')
   await utente.accetta()
   await utente.tocca('BtnConferma')
   expect(dosiInviate(utente.rete)).toEqual([
     expect.objectContaining({ oraTerapia: '2026-03-10T08:00:00', qtaSomm: 0.5, esito: 0, note: null }),
-    expect.objectContaining({ oraTerapia: '2026-03-10T12:00:00', qtaSomm: 6, esito: 0, note: 'Prima del pasto' }),
+    expect.objectContaining({ oraTerapia: '2026-03-10T19:00:00', qtaSomm: 6, esito: 0, note: 'Prima del pasto' }),
   ])
   await apre(utente, '08:00')
   expect(

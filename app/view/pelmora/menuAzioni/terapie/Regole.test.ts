@@ -15,8 +15,10 @@ interface Letta {
   dose: number
 }
 
-/** Lets the server tell something else of a dose, and a pack hold what is told of it. */
-function racconta({ rete }: Utente, farmaco: string, campi?: object) {
+/** Lets the server tell something else of a dose, or of several of its therapy, and a pack hold what is told of the first one. */
+function racconta({ rete }: Utente, riga: string, campi: object | readonly object[] = {}) {
+  const [farmaco] = /[A-Z]+/.exec(riga)!
+  const [suoi, ...altri] = [campi].flat()
   let dose: Letta | undefined
   rete.strada = async (procedi, { servizio }) => {
     if (servizio === 'terapie/barcode/liquid/check') {
@@ -26,12 +28,16 @@ function racconta({ rete }: Utente, farmaco: string, campi?: object) {
     if (servizio !== 'somm/src') return procedi()
     const busta = (await (await procedi()).json()) as { data: Letta[] }
     const sua = busta.data.find(({ desFarmaco }) => desFarmaco.toUpperCase().startsWith(farmaco))
-    dose = Object.assign(sua ?? dose!, campi)
+    dose = Object.assign(sua ?? dose!, suoi)
+    busta.data.push(...altri.map((altro) => ({ ...dose!, ...altro })))
     return Response.json(busta)
   }
 }
 
+const alle = (ora: string) => ({ data: `2026-03-10T${ora}:00` })
+
 const DATA = 'is given'
+const NOMINATA = 'is named'
 /** Whether a dose was marked as given, or what was said, asked or opened in place of that. */
 async function esito(utente: Utente, dose: string) {
   await siApre(utente)
@@ -42,33 +48,54 @@ async function esito(utente: Utente, dose: string) {
 }
 
 test.each<
-  [che: string, chi: number, dose: string, tocco: string, tutte: boolean, scansione: string, campi?: object, poi?: object]
+  [che: string, chi: number, dose: string, tocco: string, tutte: string, scansione: string, campi?: object, poi?: object]
 >([
-  ['due', BRUNO, 'RAMIPRIL', DATA, true, DATA],
-  ['due in an hour', BRUNO, 'RAMIPRIL', DATA, true, DATA, { data: '2026-03-10T10:59:00' }],
-  ['an emergency', BRUNO, 'RAMIPRIL', DATA, true, DATA, { tipoTerapia: 'E' }],
-  ['begun by another system', BRUNO, 'RAMIPRIL', DATA, true, DATA, { idSomm: 7, esito: -1 }],
-  ['prepared by a pharmacy', GINA, 'POTASSIO', DATA, true, 'Farmaco senza codice: da segnare toccando'],
+  ['due', BRUNO, 'RAMIPRIL', DATA, DATA, DATA],
+  ['due in an hour', BRUNO, 'RAMIPRIL', DATA, DATA, DATA, alle('10:59')],
+  ['due in two hours', BRUNO, 'RAMIPRIL', DATA, NOMINATA, 'Prevista alle 11:55: da segnare toccando', alle('11:55')],
+  ['due later', BRUNO, 'RAMIPRIL', 'prevista alle 12:05.È già stata data?', '', 'Prevista alle 12:05: da', alle('12:05')],
   [
-    'due tonight',
+    'due in two hours, while the one before it waits',
     BRUNO,
-    'QUETIAPINA',
-    'prevista alle 22:00.È già stata data?',
-    false,
-    'Prevista alle 22:00: da segnare toccando',
+    '11:55 METFORMINA',
+    'prevista alle 11:55.È già stata data?',
+    '',
+    'Prevista alle 11:55: da segnare toccando',
+    [alle('11:55'), alle('08:00')],
   ],
-  ['insulin with a quantity', ADELINA, 'INSULINA', DATA, false, 'Insulina: da segnare toccando'],
-  ['insulin without one', ELIO, 'INSULINA', 'Insulina lispro', false, 'Quantità da verificare con la glicemia: da segnare'],
-  ['what she reacts to', ADELINA, 'AMOXICILLINA', DATA, false, 'Farmaco con allergia: da segnare toccando'],
-  ['suspended', ADELINA, 'DIGOSSINA', DATA, false, 'Terapia sospesa: da segnare toccando'],
-  ['as needed, but listed', GINA, 'PARACETAMOLO', 'TERAPIE_AL_BISOGNO', false, 'Al bisogno: da segnare toccando'],
-  ['associated', ADELINA, 'ONDANSETRON', 'Terapia associata', false, 'Terapia associata: segue quella principale'],
-  ['given and locked', ADELINA, 'FUROSEMIDE', 'La registrazione non è modificabile', false, 'Terapia già somministrata'],
-  ['annulled, beside the one that is due', GINA, 'FUROSEMIDE', 'ANNULLATO', false, 'da confermare'],
-  ['annulled, and nothing else', GINA, 'PANTOPRAZOLO', 'ANNULLATO', false, 'Annullata in precedenza: da segnare'],
-  ['changed meanwhile', BRUNO, 'RAMIPRIL', DATA, false, 'Cambiata: era 1 compressa: da segnare toccando', {}, { dose: 2 }],
-  ['moved meanwhile', GINA, 'LEVOTIROXINA', 'Non più prevista', false, 'Nuova: da segnare toccando', {}, {}],
-  ['refused before it was given', GINA, 'METFORMINA', 'Corretta in seguito', false, 'Terapia già somministrata'],
+  ['forgotten', BRUNO, 'RAMIPRIL', DATA, NOMINATA, 'Era prevista alle 07:25: da segnare toccando', alle('07:25')],
+  [
+    'forgotten, and due again',
+    BRUNO,
+    '08:30 METFORMINA',
+    DATA,
+    NOMINATA,
+    'Era prevista alle 08:30: da segnare toccando',
+    [alle('08:30'), alle('10:30')],
+  ],
+  ['an emergency', BRUNO, 'RAMIPRIL', DATA, DATA, DATA, { tipoTerapia: 'E' }],
+  ['begun by another system', BRUNO, 'RAMIPRIL', DATA, DATA, DATA, { idSomm: 7, esito: -1 }],
+  ['prepared by a pharmacy', GINA, 'POTASSIO', DATA, DATA, 'Farmaco senza codice: da segnare toccando'],
+  ['insulin with a quantity', ADELINA, 'INSULINA', DATA, NOMINATA, 'Insulina: da segnare toccando'],
+  ['insulin without one', ELIO, 'INSULINA', 'Insulina lispro', NOMINATA, 'Quantità da verificare con la glicemia: da segnare'],
+  ['what she reacts to', ADELINA, 'AMOXICILLINA', DATA, NOMINATA, 'Farmaco con allergia: da segnare toccando'],
+  ['suspended', ADELINA, 'DIGOSSINA', DATA, NOMINATA, 'Terapia sospesa: da segnare toccando'],
+  ['as needed, but listed', GINA, 'PARACETAMOLO', 'TERAPIE_AL_BISOGNO', '', 'Al bisogno: da segnare toccando'],
+  ['associated', ADELINA, 'ONDANSETRON', 'Terapia associata', '', 'Terapia associata: segue quella principale'],
+  ['given and locked', ADELINA, 'FUROSEMIDE', 'La registrazione non è modificabile', '', 'Terapia già somministrata'],
+  ['annulled, beside the one that is due', GINA, 'FUROSEMIDE', 'ANNULLATO', '', 'da confermare'],
+  ['annulled', GINA, 'PANTOPRAZOLO', 'ANNULLATO', '', 'Annullata in precedenza: da segnare'],
+  [
+    'known from an annulled record alone',
+    GINA,
+    'PANTOPRAZOLO 20\u00a0MG Annullata in precedenza',
+    'la dose delle 07:00 è stata annullata, e può non essere più prevista.È stata data comunque?',
+    '',
+    'Annullata in precedenza: da segnare toccando',
+  ],
+  ['changed meanwhile', BRUNO, 'RAMIPRIL', DATA, NOMINATA, 'Cambiata: era 1 compressa: da segnare toccando', {}, { dose: 2 }],
+  ['moved meanwhile', GINA, 'LEVOTIROXINA', 'Non più prevista', NOMINATA, 'Nuova: da segnare toccando', {}, {}],
+  ['refused before it was given', GINA, 'METFORMINA', 'Corretta in seguito', '', 'Terapia già somministrata'],
 ])(
   'a dose that is %s, by a touch, by "Tutte" and by a scan',
   TEMPO,
@@ -85,7 +112,9 @@ test.each<
     }
 
     await utente.tocca('BtnSomministraTutte')
-    expect(await esito(utente, dose)).toBe(tutte ? DATA : '')
+    const detto = await esito(utente, dose)
+    const nominata = new RegExp(`^Non segnate:.*${/[A-Z]+/.exec(dose)![0]}`, 'i').test(detto)
+    expect(nominata ? NOMINATA : detto === DATA ? DATA : '').toBe(tutte)
     await utente.tocca('BtnRipristina')
     await legge(utente, '4501')
     expect(await esito(utente, dose)).toContain(scansione)
