@@ -79,3 +79,21 @@ test('who may only read is told so in words', async ({ page }) => {
   await page.locator('[data-ref=Grid] li').first().getByRole('button').first().click()
   await expect(page.getByText('Videata con permessi di sola lettura')).toBeVisible()
 })
+
+test.describe('in the evening', () => {
+  test.use({ ora: 18 })
+
+  test('what "Tutte" gives below the doses of the morning is shown at once, and nothing is asked', async ({ page }) => {
+    await entra(page, 'infermiera')
+    await pulsante(page, 'AZIONI').click()
+    await pulsante(page, 'Somministrazione Terapie').click()
+    await page.getByRole('button', { name: /BERTAGNA IRMA/ }).click()
+    const dose = (ora: string) => page.locator('[data-ref=Grid] li').filter({ hasText: ora })
+    await page.locator('[data-ref=BtnSomministraTutte]').click()
+    await expect(dose('18:00')).toBeInViewport({ ratio: 1 })
+    await expect(dose('18:00')).toContainText('Da confermare')
+    await expect(dose('22:00'), 'that is the next round').not.toContainText('Da confermare')
+    await pulsante(page, 'Conferma').click()
+    await expect(dose('18:00')).toContainText('Cantù Giada (Infermiere)')
+  })
+})
