@@ -90,6 +90,23 @@ export async function accessibile(page: Page, { soloDito = false } = {}) {
   expect(await tronchi(page), 'names that are cut or broken').toEqual([])
 }
 
+/** What a confirm saves in the record was held until then: a reload would have asked before it was lost. */
+function indifese() {
+  let indifesa = false
+  const guarda = ({ target }: Event) => {
+    const domanda = new Event('beforeunload', { cancelable: true })
+    indifesa = Boolean((target as Element).closest('[data-ref=BtnConferma]')) && dispatchEvent(domanda)
+  }
+  window.addEventListener('click', guarda, true)
+  const { fetch } = window
+  window.fetch = (...richiesta) => {
+    const salva = Boolean(richiesta[1]?.body) && String(richiesta[0]).includes('/zel/qim/')
+    if (indifesa && salva) console.error(`${String(richiesta[0])}: a reload would have lost this without a question`)
+    indifesa &&= !salva
+    return fetch(...richiesta)
+  }
+}
+
 /** A clock that shows this hour now. */
 function orologio(ora: number) {
   const avanti = new Date().setHours(ora, 0, 0, 0) - Date.now()
@@ -123,6 +140,7 @@ export const test = base.extend<Prova, Lavoratore>({
     const errori: string[] = []
     context.on('weberror', (errore) => errori.push(String(errore.error().stack)))
     context.on('console', (riga) => riga.type() === 'error' && errori.push(riga.text()))
+    await context.addInitScript(indifese)
     await use(context)
     const inattesi = errori.filter((errore) => !erroriAttesi?.test(errore))
     expect(inattesi, 'errors of the page').toEqual([])
