@@ -1,3 +1,4 @@
+import { inRighe, type Righe } from '@/data/http'
 import { numero, siNo, spunta, testo, type Campo, type RecordDi } from '@/data/RecordStore'
 
 /** The area of the answer catalogue with this screen's questions. */
@@ -14,7 +15,7 @@ export interface Persona {
   [campo: string]: unknown
 }
 
-const persone: Campo<Persona[]> = (elenco) => (Array.isArray(elenco) ? elenco.map((persona) => ({ ...persona })) : [])
+const persone: Campo<Persona[]> = (elenco) => inRighe((elenco || null) as Righe<Persona>).map((persona) => ({ ...persona }))
 
 export const caduta = {
   id: numero,
