@@ -84,7 +84,8 @@ test('a planned activity is recorded as it was planned, save for what the operat
 test('an outcome can be told at once: what was planned goes with it as soon as it is known', async () => {
   let arriva!: () => void
   const attesa = new Promise<void>((fatto) => (arriva = fatto))
-  const piano = () => attesa.then(() => ({ success: true, data: [PIANO] }))
+  // The service writes a code as a text, and its only property without a list.
+  const piano = () => attesa.then(() => ({ success: true, data: { ...PIANO, proprieta: { codProprieta: '4' } } }))
   const bag = { activityAna, storeEsiti: bagno.esiti, tipo: 2 as const, record: prevista }
   const { schermo: c, chieste } = await apriVideata(DettSommAttivitaController, 'S', { 'attivita/pianifica/get': piano }, bag)
   c.record.esito = 4511

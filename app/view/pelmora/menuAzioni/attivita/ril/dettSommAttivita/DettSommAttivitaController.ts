@@ -168,7 +168,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
   /** The properties, from the last one of the activity to the first. */
   get proprieta() {
     const tutte = inRighe(this.activityAna.attivitaProprieta)
-    return tutte.map(({ codProprieta, descrizione }) => ({ codice: codProprieta, valore: descrizione })).reverse()
+    return tutte.map(({ codProprieta, descrizione }) => ({ codice: Number(codProprieta), valore: descrizione })).reverse()
   }
   /** Those who were to be in charge stand first. */
   get operatori() {
@@ -206,7 +206,7 @@ export class DettSommAttivitaController extends ControllerVideata<Esito, BagVide
       // Without one the recording stays as the list had it.
       if (!this.piano) return
       const { operatori = null, tempo = null, proprieta, inCaricoA } = this.piano
-      const previste = inRighe(proprieta).map(({ codProprieta }) => codProprieta)
+      const previste = inRighe(proprieta).map(({ codProprieta }) => Number(codProprieta))
       this.proponi({ operatori, tempo, proprieta: previste, inCaricoA: this.daSpuntare(inCaricoA) })
     } finally {
       this.leggiPersonale()
