@@ -18,6 +18,9 @@ export function ascoltaCodici(letto: (codice: string) => void) {
   return () => void ascoltatori.delete(letto)
 }
 
+/** Whether what was typed outside the fields, within so many milliseconds, is a code once Enter ends it. */
+export const leggeCodice = (scritto: string, durata: number) => ascoltatori.size > 0 || durata / scritto.length <= RITMO
+
 let codice = ''
 let inizio = 0
 let ultimo = 0

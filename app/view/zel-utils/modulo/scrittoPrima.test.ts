@@ -2,6 +2,47 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { ascoltaCodici } from '@/device/lettoreCodici'
 import { scriviQuantoPrima } from './scrittoPrima'
 
+const PERSONA = 120
+const SCANNER = 15
+
+/** Types with no field to take it, one key after the other, and gives the cursor to the first field of a form. */
+function scrive(tasti: string, pausa = PERSONA) {
+  vi.useFakeTimers()
+  vi.advanceTimersByTime(10_000)
+  const modulo = document.createElement('form')
+  modulo.append(...['input', 'input', 'button', 'input'].map((tag) => document.createElement(tag)))
+  document.body.replaceChildren(modulo)
+  for (const key of tasti.split(' ')) {
+    vi.advanceTimersByTime(pausa)
+    const tasto = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+    Object.defineProperty(tasto, 'timeStamp', { value: performance.now() })
+    document.body.dispatchEvent(tasto)
+  }
+  const campi = [...document.querySelectorAll('input')]
+  campi[0]!.focus()
+  scriviQuantoPrima()
+  return campi.map(({ value }) => value).join('|')
+}
+
+test.each([
+  ['as it was typed', '7 2 , 5', '72,5||'],
+  ['without what was taken back', '7 3 Backspace 2 , 5', '72,5||'],
+  ['with its capitals', 'CapsLock O Shift K', 'OK||'],
+  ['up to the key that ends it, and the rest into the next field', '1 2 0 Enter 8 0', '120|80|'],
+  ['the same from another key', '1 2 0 Tab 8 0 Tab', '120|80|'],
+  ['up to a field that takes no text', '1 2 0 Tab 8 0 Tab 7 0', '120|80|'],
+  ['unless the cursor was moved in it', '7 2 ArrowLeft', '||'],
+])('what was typed before the cursor came is there %s', (_, tasti, campi) => {
+  expect(scrive(tasti)).toBe(campi)
+})
+
+test('a code is for whoever reads codes, and for no field', () => {
+  expect(scrive('6 4 5 0 1 Enter', SCANNER)).toBe('||')
+  const smetti = ascoltaCodici(() => {})
+  expect(scrive('6 4 5 0 1 Enter')).toBe('||')
+  smetti()
+})
+
 /** Types as the browser does, with so many milliseconds from key to key. */
 function batti(tasti: string, pausa: number) {
   for (const key of tasti.split(' ')) {
@@ -12,8 +53,6 @@ function batti(tasti: string, pausa: number) {
     if (dove.dispatchEvent(tasto) && key.length === 1 && dove.matches('input')) dove.value += key
   }
 }
-const SCANNER = 15
-const PERSONA = 120
 
 test.each([
   ['what somebody types', '7 2', '5', PERSONA, '725', []],
