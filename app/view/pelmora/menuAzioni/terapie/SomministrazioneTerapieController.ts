@@ -65,6 +65,9 @@ const conOra = (dose: Dose) => `${letterale(dose.desFarmaco)} (${orario(dose)})`
 
 const MOTIVI = 'motivi di mancata somministrazione'
 
+/** As many names are read in passing. After a day of which nothing was recorded all of them would hide what is given now. */
+const NOMI = 5
+
 /** The therapy round: one resident after the other, what is due to them, and what became of it. */
 export class SomministrazioneTerapieController extends ControllerVideata implements LettoreNfc {
   readonly periodo = new PeriodoTerapie(this)
@@ -301,7 +304,9 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     const { daDareInsieme, daToccare } = this
     for (const dose of daDareInsieme) this.storeSomm.segna(dose, { esito: 0, desEsito: null }, false)
     this.taci()
-    if (daToccare.length) this.taci = avvisoRitirabile(`Non segnate: ${daToccare.map(conOra).join(' · ')}`, 3500)
+    const nomi = daToccare.slice(-NOMI).map(conOra)
+    if (daToccare.length > NOMI) nomi.push(`e ancora ${daToccare.length - NOMI}`)
+    if (nomi.length) this.taci = avvisoRitirabile(`Non segnate: ${nomi.join(' · ')}`, 3500)
   }
 
   /** Takes a saved administration back, once that is confirmed. */
