@@ -187,8 +187,8 @@ export const nuovaAlBisogno = (terapia: Omit<DoseLetta, 'data' | 'tipoBlocco'>, 
 
 const perRegistrazione = (a: DoseLetta, b: DoseLetta) => (a.dataSomm ?? '').localeCompare(b.dataSomm ?? '')
 
-/** Closer than that no therapy has two doses: one has taken the place of the other. */
-const VICINE = 4 * 3_600_000
+/** Closer than that hardly a therapy has two doses: one has taken the place of the other. Levodopa is given every three hours. */
+const VICINE = 3 * 3_600_000
 
 /**
  * Beside how a dose stands the server may list what was recorded of it before: annulled, or a refusal that didn't last. Where

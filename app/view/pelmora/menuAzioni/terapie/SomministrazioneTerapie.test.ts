@@ -550,6 +550,7 @@ test.each<[string, campi: object, farmaco?: string, scritto?: string]>([
 test.each([
   ['nothing else of it is listed', [], ['07:00']],
   ['it is listed two hours later', ['09:00'], ['09:00']],
+  ['it is given every three hours', ['10:00'], ['07:00', '10:00']],
   ['it is also given in the evening', ['20:00'], ['07:00', '20:00']],
 ])('a dose that was annulled is offered by the times that are listed: %s', TEMPO, async (_, altre, offerte) => {
   const utente = await apriGiro(BRUNO)
