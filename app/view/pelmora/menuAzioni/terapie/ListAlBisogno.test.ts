@@ -52,11 +52,12 @@ test.each([
   ['23:50', '2026-03-09T23:50:00'],
   // A slip of the finger: yesterday's dose would hide this one from whoever gives the next.
   ['12:15', null],
+  ['10:50', null],
 ])('at ten, a dose as needed of %s was given on %s', TEMPO, async (ora, quando) => {
   const utente = await apriGiro(ADELINA)
   await aggiunge(utente, ora)
   if (!quando) {
-    expect([await utente.legge(), utente.vede().pulsante('BtnConferma')]).toEqual(['Le 12:15 devono ancora venire', undefined])
+    expect([await utente.legge(), utente.vede().pulsante('BtnConferma')]).toEqual([`Le ${ora} devono ancora venire`, undefined])
     document.querySelector<HTMLElement>('dialog [aria-label=Chiudi]')!.click()
     return utente.esce()
   }
