@@ -203,6 +203,13 @@ test('no visit looks empty that says something on another tab than the one that 
     viste.push(c.tab)
   }
   expect(viste).toEqual(['TabParametri', 'TabClinici', 'TabParametri', 'TabParametri'])
+
+  // Whoever comes back finds none either, also where an empty tab was looked at before.
+  c.tab = 'TabRespiro'
+  visite.push({ peso: 72.5 }, { peso: 72, frequenza: 70 })
+  await c.naviga('sinistra')
+  await c.naviga('destra')
+  expect(c.tab).toBe('TabVitali')
 })
 
 test.each(['no', 'yes'] as const)('no score is lost without a word: saving without the settings? %s', async (risposta) => {

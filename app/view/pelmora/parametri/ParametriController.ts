@@ -63,8 +63,8 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
   avvisi: readonly Avviso[] = []
   finestra: 'note' | 'mews' | null = null
 
-  /** The tab that the user has opened, and at which visit. */
-  private linguetta?: { nome: string | undefined; visita: number | null }
+  /** The tab that the user has opened, and whether at the visit in sight. */
+  private linguetta?: { nome: string | undefined; qui: boolean }
   private idMostrato: number | null = null
   private readonly bmi = new Bmi(this)
 
@@ -120,12 +120,12 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
    */
   get tab() {
     const { linguetta, originale } = this
-    if (linguetta?.nome && (linguetta.visita === this.idMostrato || haMisure(originale!, linguetta.nome))) return linguetta.nome
+    if (linguetta?.nome && (linguetta.qui || haMisure(originale!, linguetta.nome))) return linguetta.nome
     const daRilevare = LINGUETTE.find(({ gruppi }) => gruppi.some((gruppo) => this.daRilevare(gruppo)))
     return daRilevare?.nome ?? linguettaIniziale(this.permessi, this.registrazione && originale)
   }
   set tab(nome) {
-    this.linguetta = { nome, visita: this.idMostrato }
+    this.linguetta = { nome, qui: true }
   }
 
   /** Somebody who may write neither side only looks. */
@@ -201,7 +201,10 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
     // What is new begins at the first tab.
     if (id === null || this.linguetta?.nome === 'TabWarning') this.linguetta = undefined
     this.bmi.riparti()
-    if (id !== this.idMostrato) this.dimentica(BMI)
+    if (id !== this.idMostrato) {
+      this.dimentica(BMI)
+      if (this.linguetta) this.linguetta.qui = false
+    }
     this.idMostrato = id
     this.avvisi = []
     void this.aParte('avvisi della visita', () => this.caricaAvvisi())
@@ -228,7 +231,7 @@ export class ParametriController extends ControllerRegistrazione<Visita> {
 
   override dopoSalva() {
     const { id } = this.record
-    this.linguetta = { nome: this.tab, visita: id }
+    this.linguetta = { nome: this.tab, qui: true }
     this.idMostrato = id
     this.rilevazione.fromRilevazione = false
     this.avvisaReparto()
