@@ -174,6 +174,9 @@ describe('Data and Ora', () => {
     ['05/04<<<3/1895', '05/03/1895', new Date(1895, 2, 5)],
     ['31/02/2026', '31/02/2026', null],
     ['05/03/2', '05/03/2', null],
+    // Somebody was called away while writing the year.
+    ['05/03/20', '05/03/20', null],
+    ['5/3/2026 ', '05/03/2026', new Date(2026, 2, 5)],
     ['05/03/1226', '05/03/1226', null],
     ['2026-03-05', '20/02/6-03-05', null],
   ] as [string, string, Date | null, object?][])('takes "%s" as %s', async (tasti, mostrato, valore, props) => {

@@ -30,9 +30,9 @@ function conSegni(testo: string, { segno, prime }: Scrittura) {
 /** Whoever writes the year with two digits means the one that is no more than this many years ahead. */
 const AVANTI = 20
 
-/** The date with its century, for a year such as 26. */
+/** The date with its century, for a year such as 26. With 19 or 20 a whole year was begun, and is not finished. */
 function conSecolo(testo: string, avanti: number) {
-  const anno = /\/(\d\d)$/.exec(testo)?.[1]
+  const anno = /\/(?!19|20)(\d\d)$/.exec(testo)?.[1]
   if (!anno) return testo
   const limite = adesso().getFullYear() + avanti
   return `${testo.slice(0, -2)}${limite - ((limite - Number(anno)) % 100)}`
@@ -67,7 +67,7 @@ export function usaQuando<V extends Date | string>(
     if (lascia && scritto.value === null) return void (controllo.value = testo())
     // Signs come by themselves while one goes on writing, not while one corrects.
     const avanti = selectionEnd === value.length && !(evento as InputEvent).inputType?.startsWith('delete')
-    let nuovo = lascia || avanti ? conSegni(value, scrittura) : value
+    let nuovo = lascia || avanti ? conSegni(value.trimEnd(), scrittura) : value
     if (lascia) nuovo = conSecolo(nuovo, passato() ? 0 : AVANTI)
     const letto = nuovo ? come.leggi(nuovo) : null
     if (lascia && letto === undefined) return
