@@ -206,6 +206,27 @@ describe('Data and Ora', () => {
     expect([vista.get('input').element.value, c.record.campo, c.campiValidi()]).toEqual(['28/12/20', new Date(2024, 2, 5), false])
   })
 
+  it('is heard of by other fields once it is meant: a corrected day has the former month for a moment', async () => {
+    const { vista, cambi } = modulo(DataCampo, { campo: new Date(2026, 1, 28) })
+    const campo = vista.get('input')
+    await campo.trigger('focus')
+    for (const [da, testo] of [
+      [0, '05'],
+      [3, '03'],
+    ] as const) {
+      campo.element.setRangeText(testo, da, da + 2)
+      campo.element.setSelectionRange(da + 2, da + 2)
+      await campo.trigger('input')
+    }
+    expect(cambi).toEqual([])
+    await campo.trigger('blur')
+    expect(cambi).toEqual([new Date(2026, 2, 5)])
+
+    await batti(vista, '6/3/26')
+    await campo.trigger('keydown', { key: 'Enter' })
+    expect([campo.element.value, cambi.at(-1)]).toEqual(['06/03/2026', new Date(2026, 2, 6)])
+  })
+
   it('takes what is chosen in the calendar in place of what was typed', async () => {
     const { c, vista } = modulo(DataCampo, { campo: null })
     await batti(vista, '05/0')

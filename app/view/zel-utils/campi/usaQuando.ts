@@ -58,24 +58,35 @@ export function usaQuando<V extends Date | string>(
   const intera = selezioneIntera()
   /** What it held when the user came to it. */
   let trovato: { valore: V | null } | undefined
+  /** It holds a value that may have been passed through only: what depends on it follows once the user has finished. */
+  let diPassaggio = false
 
+  function dai(nuovo: V | null, passa = false) {
+    diPassaggio = passa
+    scrivi(nuovo, passa)
+  }
+
+  /** Follows what is typed. Whoever leaves the field, or presses Enter, has finished. */
   function digita(evento: Event) {
     const controllo = evento.target as HTMLInputElement
     const { value, selectionEnd } = controllo
-    const lascia = evento.type === 'blur'
-    // A value that has to stay was deleted, and shows again.
-    if (lascia && scritto.value === null) return void (controllo.value = testo())
+    const lascia = evento.type !== 'input'
     // Signs come by themselves while one goes on writing, not while one corrects.
     const avanti = selectionEnd === value.length && !(evento as InputEvent).inputType?.startsWith('delete')
     let nuovo = lascia || avanti ? conSegni(value.trimEnd(), scrittura) : value
     if (lascia) nuovo = conSecolo(nuovo, passato() ? 0 : AVANTI)
     const letto = nuovo ? come.leggi(nuovo) : null
-    if (lascia && letto === undefined) return
+    if (lascia && (scritto.value === null || letto === undefined)) {
+      if (diPassaggio) dai(valore.value)
+      // A value that has to stay was deleted, and shows again.
+      if (scritto.value === null) controllo.value = testo()
+      return
+    }
     scritto.value = letto === undefined ? nuovo : null
     if (nuovo !== value) controllo.value = nuovo
-    if (letto !== undefined) scrivi(letto)
+    if (letto !== undefined) dai(letto, !lascia && !avanti)
     // With the day typed first, the date had another month and year for a moment: nobody meant that one.
-    else if (trovato && trovato.valore !== valore.value) scrivi(trovato.valore)
+    else if (trovato && trovato.valore !== valore.value) dai(trovato.valore, true)
   }
 
   return {
@@ -99,7 +110,7 @@ export function usaQuando<V extends Date | string>(
     /** Takes what was chosen there. */
     scegli(scelto: V | null) {
       scritto.value = null
-      scrivi(scelto)
+      dai(scelto)
     },
   }
 }
