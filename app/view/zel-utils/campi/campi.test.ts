@@ -228,15 +228,18 @@ describe('Data and Ora', () => {
   })
 
   it('takes what is chosen in the calendar in place of what was typed', async () => {
-    const { c, vista } = modulo(DataCampo, { campo: null })
+    const { c, vista } = modulo(DataCampo, { campo: new Date(2026, 11, 1) })
+    const calendario = vista.get<HTMLInputElement>('.calendario')
     await batti(vista, '05/0')
-    await vista.get('.calendario').setValue('2026-12-01')
+    // The day that it was before is a choice too: a browser tells of none that the calendar shows already.
+    expect(calendario.element.value).toBe('')
+    await calendario.setValue('2026-12-01')
     expect([vista.get('input').element.value, c.record.campo, c.campiValidi()]).toEqual([
       '01/12/2026',
       new Date(2026, 11, 1),
       true,
     ])
-    await vista.get('.calendario').setValue('')
+    await calendario.setValue('')
     expect(c.record.campo).toBeNull()
   })
 
