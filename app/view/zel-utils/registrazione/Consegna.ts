@@ -111,7 +111,9 @@ export class Consegna {
   private get permessa() {
     const { registrazione } = this.schermo
     if (!registrazione) return true
-    if (!this.stato || !sonoIo(registrazione.compilatore)) return false
+    if (!sonoIo(registrazione.compilatore)) return false
+    // Whether there is one already is known by the time that it opens.
+    if (!this.stato) return this.schermo.manca(STATO_CONSEGNA) && !this.schermo.perduta(STATO_CONSEGNA)
     return this.esiste ? sonoIo(this.stato.compilatoreConsegna) : !this.annullata
   }
 
@@ -132,7 +134,7 @@ export class Consegna {
 
   async apri() {
     // Its text is made of what is on screen.
-    if (!(await this.schermo.eseguiSeInvariata(() => true))) return
+    if (!(await this.schermo.eseguiSeInvariata(() => this.schermo.serve(STATO_CONSEGNA)))) return
     const { registrazione, ospite, pagina, annullamento } = this.schermo
     if (!registrazione || !this.stato) return Messaggio('ATTENZIONE', 'VZ_COMPILARE_PRIMA')
     const inviata = await apriPagina<BagConsegna, boolean>({

@@ -20,6 +20,7 @@ export interface Glicemia {
   compilatoreFigProf: string
 }
 
+const PERMESSO = 'Allergie/Intolleranze'
 const ALLERGIE = "allergie dell'ospite"
 const GLICEMIA = 'ultima glicemia'
 
@@ -54,6 +55,8 @@ export class QuadroOspite {
   private readonly ultime = [soloUltimo(), soloUltimo(), soloUltimo()] as const
 
   constructor(private readonly schermo: SomministrazioneTerapieController) {
+    // Whether allergies may be shown is known before the first resident: they come with the doses, not after them.
+    leggiPermessoVideata(PERMESSO).catch(() => {})
     return reactive(this) as this
   }
 
@@ -74,7 +77,7 @@ export class QuadroOspite {
   cercaAllergie(rilette = false) {
     const { idRicovero } = this.schermo.ospite!
     const cerca = async () => {
-      const permessiAllergie = (await leggiPermessoVideata('Allergie/Intolleranze')) ?? 'N'
+      const permessiAllergie = (await leggiPermessoVideata(PERMESSO)) ?? 'N'
       const [allergico, trovate] = await Promise.all([
         leggi<boolean>(`${SERVIZI}/terapie/allergie/exists`, { idRicovero, soloAllergie: 'F', soloIntolleranze: 'F' }),
         // What it is that the resident reacts to is said at once, to those who may know.
