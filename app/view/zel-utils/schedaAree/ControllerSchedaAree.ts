@@ -4,6 +4,7 @@ import { numero, RecordStore } from '@/data/RecordStore'
 import { ZEL } from '@/data/ZEL'
 import { cambiato, diversi } from '@/std/differenze'
 import { avviso } from '@/std/messaggi'
+import { zelValidId } from '@/std/valori'
 import { uguali } from '@/view/zel-utils/campi/usaOpzioni'
 import { ControllerRegistrazione, type Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import type { BagVideata } from '@/view/zel-utils/registrazione/Pagina'
@@ -109,6 +110,8 @@ export abstract class ControllerSchedaAree extends ControllerRegistrazione<Recor
       if (!diversi(lette, this.configurate)) return
       this.configurate = lette
       const { base, dirty, fonte } = this
+      // What has just been saved comes with the next reading, and shows until then.
+      if (!fonte && zelValidId(this.record.id)) return
       const record = fonte ? this.daRecord(fonte) : this.recordVuoto()
       const scritte = Object.entries(this.record).filter(([campo, valore]) =>
         diversi(valore, base!.record[campo as keyof CampiArea]),

@@ -142,7 +142,7 @@ describe('a page that stays open while the facility changes what it asks', () =>
     const domande = () => aperta.schermo.aree[0]!.domande.map(({ id, risposte: sue }) => `${id}: ${sue.at(-1)!.id}`)
     expect(domande()).toEqual(PRIMA)
     Object.assign(risposte, CAMBIATE)
-    return { ...aperta, domande }
+    return { ...aperta, domande, risposte }
   }
 
   test('the next resident is asked what it asks by now', async () => {
@@ -150,6 +150,22 @@ describe('a page that stays open while the facility changes what it asks', () =>
     Object.assign(pagina, { anagraficaCorrente: { idRicovero: 7001 } })
     await vi.waitFor(() => expect([schermo.registrazione?.idRicovero, domande()]).toEqual([7001, ADESSO]))
     expect(schermo.dirty).toBe(false)
+  })
+
+  test('what was saved before that is known stays on screen, and is not created again', async () => {
+    const { schermo, domande, risposte, chieste } = await apriPrima()
+    const chiedono = risposte['skgordon/imp/risposte/listByIdDomanda']!
+    let arriva = () => {}
+    const salvata = new Promise<void>((fatto) => (arriva = fatto))
+    risposte['skgordon/imp/risposte/listByIdDomanda'] = (...richiesta) => salvata.then(() => chiedono(...richiesta))
+    await schermo.nuovo()
+    schermo.record._tmp_scelta_4101 = 'S'
+    risposte['testate/get'] = () => ({ success: false, message: 'Non disponibile' })
+    await conferma(schermo)
+    arriva()
+    await vi.waitFor(() => expect(domande()).toEqual(ADESSO))
+    expect(schermo.record).toMatchObject({ id: 9, _tmp_scelta_4101: 'S' })
+    expect(chieste('skgordon/new')).toHaveLength(1)
   })
 
   test('so is a new card, and what was answered before that is known stays', async () => {
