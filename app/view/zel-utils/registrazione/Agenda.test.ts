@@ -61,6 +61,17 @@ test('what a colleague has put there meanwhile enters once, and stays', async ()
   expect([schermo.agenda.dentro, chieste('agenda/save'), chieste('agenda/delete')]).toEqual([true, [], []])
 })
 
+test('whoever has a validity is not told that there is none, though nobody knows when it ends', async () => {
+  const { schermo } = await apri()
+  const { agenda, record } = schermo
+  agenda.frequenze = null
+  const detto = () => [agenda.testoBreve, agenda.testoScadenza]
+  record.scadenza = OGNI_MESE
+  expect(detto()).toEqual(['', 'Il server non ha dato le validità: riprovare'])
+  record.scadenza = null
+  expect(detto()).toEqual(['NESSUNA_FREQUENZA_INSERITA', 'NESSUNA_FREQUENZA_INSERITA'])
+})
+
 test('a screen that was opened without its code has no place in the agenda', async () => {
   const { schermo } = await apri()
   delete schermo.pagina.zelConfig.codVideata

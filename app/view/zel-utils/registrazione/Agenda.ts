@@ -26,6 +26,7 @@ type Schermo = Pick<
 >
 
 const VALIDITA = 'validità'
+const SENZA_ELENCO = 'Il server non ha dato le validità: riprovare'
 export const SENZA_SCADENZA = 'Campo validità non compilato'
 
 /** What the agenda is told of a screen's entries. */
@@ -95,12 +96,17 @@ export class Agenda {
   get scadenza() {
     return getExpirationDate(this.inizio, this.validita)
   }
+  /** It has one, and nobody knows when that ends: the list is on its way, or was refused, or names it no longer. */
+  private get ignota() {
+    return Number(this.schermo.record[this.campo]) > 0 && !(this.inizio && this.validita)
+  }
   get testoScadenza() {
+    if (this.ignota) return SENZA_ELENCO
     return testoScadenza(this.inizio, this.validita, this.scadenzaDaImpoTest ? this.validita : null)
   }
   /** The same without the validity, which stands beside it. */
   get testoBreve() {
-    return testoScadenza(this.inizio, this.validita)
+    return this.ignota ? '' : testoScadenza(this.inizio, this.validita)
   }
 
   private get richiestaAgenda() {
@@ -135,7 +141,7 @@ export class Agenda {
   async cambia() {
     // When it falls due depends on them.
     if (!this.dentro && !this.frequenze && !(await this.schermo.serve(VALIDITA)))
-      return void Messaggio('ATTENZIONE', 'Il server non ha dato le validità: riprovare')
+      return void Messaggio('ATTENZIONE', SENZA_ELENCO)
     const { dentro, schermo } = this
     // It enters with its save, once there is a validity: whoever asks for it first doesn't have to ask again.
     if (!this.salvata) schermo.stesura.inAgenda = !dentro
