@@ -1,9 +1,18 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { ascoltaCodici } from '@/device/lettoreCodici'
+import { Messaggio } from '@/std/messaggi'
 import { scriviQuantoPrima } from './scrittoPrima'
 
 const PERSONA = 120
 const SCANNER = 15
+
+/** Presses a key after so many milliseconds; false when it does nothing else. */
+function preme(key: string, pausa: number) {
+  vi.advanceTimersByTime(pausa)
+  const tasto = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+  Object.defineProperty(tasto, 'timeStamp', { value: performance.now() })
+  return document.body.dispatchEvent(tasto)
+}
 
 /** Types with no field to take it, one key after the other, and gives the cursor to the first field of a form. */
 function scrive(tasti: string, pausa = PERSONA) {
@@ -12,12 +21,7 @@ function scrive(tasti: string, pausa = PERSONA) {
   const modulo = document.createElement('form')
   modulo.append(...['input', 'input', 'button', 'input'].map((tag) => document.createElement(tag)))
   document.body.replaceChildren(modulo)
-  for (const key of tasti.split(' ')) {
-    vi.advanceTimersByTime(pausa)
-    const tasto = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
-    Object.defineProperty(tasto, 'timeStamp', { value: performance.now() })
-    document.body.dispatchEvent(tasto)
-  }
+  for (const key of tasti.split(' ')) preme(key, pausa)
   const campi = [...document.querySelectorAll('input')]
   campi[0]!.focus()
   scriviQuantoPrima()
@@ -34,6 +38,14 @@ test.each([
   ['unless the cursor was moved in it', '7 2 ArrowLeft', '||'],
 ])('what was typed before the cursor came is there %s', (_, tasti, campi) => {
   expect(scrive(tasti)).toBe(campi)
+})
+
+test('a question is answered by the keys that follow it, whatever was typed before', () => {
+  scrive('')
+  document.querySelector('input')!.blur()
+  preme('5', PERSONA)
+  void Messaggio('ATTENZIONE', 'Il turno non è aperto')
+  expect(preme('Enter', 1000)).toBe(true)
 })
 
 test('a code is for whoever reads codes, and for no field', () => {
