@@ -81,7 +81,7 @@ test.each<
     'Era prevista alle 08:30: da segnare toccando',
     [alle('08:30'), alle('10:30')],
   ],
-  ['an emergency', BRUNO, 'RAMIPRIL', DATA, DATA, DATA, { tipoTerapia: 'E' }],
+  ['an emergency', BRUNO, 'RAMIPRIL', DATA, NOMINATA, 'Emergenza: da segnare toccando', { tipoTerapia: 'E' }],
   ['begun by another system', BRUNO, 'RAMIPRIL', DATA, DATA, DATA, { idSomm: 7, esito: -1 }],
   ['prepared by a pharmacy', GINA, 'POTASSIO', DATA, DATA, 'Farmaco senza codice: da segnare toccando'],
   ['insulin with a quantity', ADELINA, 'INSULINA', DATA, NOMINATA, 'Insulina: da segnare toccando'],
