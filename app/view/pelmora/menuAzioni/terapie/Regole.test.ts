@@ -51,7 +51,8 @@ test.each<
   [che: string, chi: number, dose: string, tocco: string, tutte: string, scansione: string, campi?: object, poi?: object]
 >([
   ['due', BRUNO, 'RAMIPRIL', DATA, DATA, DATA],
-  ['due in an hour', BRUNO, 'RAMIPRIL', DATA, DATA, DATA, alle('10:59')],
+  ['due in an hour', ADELINA, 'TIMOLOLO', DATA, DATA, DATA, alle('10:59')],
+  ['due in an hour, while the round before waits', BRUNO, 'RAMIPRIL', DATA, '', DATA, alle('10:59')],
   ['due in two hours', BRUNO, 'RAMIPRIL', DATA, NOMINATA, 'Prevista alle 11:55: da segnare toccando', alle('11:55')],
   [
     'due later',
@@ -79,7 +80,7 @@ test.each<
     DATA,
     NOMINATA,
     'Era prevista alle 08:30: da segnare toccando',
-    [alle('08:30'), alle('10:30')],
+    [alle('08:30'), alle('09:50')],
   ],
   ['an emergency', BRUNO, 'RAMIPRIL', DATA, NOMINATA, 'Emergenza: da segnare toccando', { tipoTerapia: 'E' }],
   ['begun by another system', BRUNO, 'RAMIPRIL', DATA, DATA, DATA, { idSomm: 7, esito: -1 }],

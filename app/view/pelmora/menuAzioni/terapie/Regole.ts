@@ -98,6 +98,18 @@ function decidi(regole: readonly Riga[], dose: Dose, attuale?: Dose): Regola {
     domanda: valide.find(([, , , domanda]) => domanda)?.[3]?.(dose) ?? '',
   }
 }
+/** Rounds lie at least so far apart. */
+const TRA_GIRI = 2 * ORA
+
+/**
+ * Whether doses are of one round, as all that "Tutte" gives has to be. Where those of two wait, only the nurse knows which ones she
+ * has in hand: at nine in the morning those of eight and not of ten, at nine in the evening those of ten and not the missed dinner's.
+ */
+export function unGiro(dosi: readonly Dose[]) {
+  const ore = dosi.map(({ data }) => data.getTime()).sort((a, b) => a - b)
+  return ore.every((ora, i) => !i || ora - ore[i - 1]! < TRA_GIRI)
+}
+
 export const cautela = (dose: Dose) => decidi(CAUTELE, dose).perche
 /** How a dose may be given, among those that are listed. */
 export const regola = (dose: Dose, previste: readonly Dose[]) => decidi(REGOLE, dose, attualeDi(dose, previste))

@@ -340,6 +340,23 @@ test.each([
   await utente.esce()
 })
 
+test(
+  'a dinner that was missed is not given along with the night, nor offered once the dose of the night was touched',
+  TEMPO,
+  async () => {
+    const utente = await apriGiro(ADELINA)
+    vi.setSystemTime(new Date('2026-03-10T21:10:00'))
+    await utente.sceglie(BRUNO)
+    const offerte = () => !document.querySelector('[data-ref=BtnSomministraTutte]')!.classList.contains('assente')
+    expect(offerte()).toBe(false)
+    await tocca(utente, 'QUETIAPINA')
+    expect(offerte()).toBe(false)
+    await utente.tocca('BtnConferma')
+    expect(dosiInviate(utente.rete)).toEqual([expect.objectContaining({ oraTerapia: '2026-03-10T22:00:00' })])
+    await utente.esce()
+  },
+)
+
 test.each([
   [{}, true],
   [{ allergia: 'Ondansetron' }, false],
