@@ -104,12 +104,12 @@ export interface DaEliminare {
   detto?: string | null
 }
 
-/** Of a long text the beginning is enough to know it by. */
+/** Of a long text the beginning is enough to know it by, up to a whole word: half a number is another one. */
 const ABBASTANZA = 100
 
 function chiediDi(titolo: string, domanda: string, { ospite, data, detto }: DaEliminare) {
   const testo = soloTesto(detto).replace(/\s+/g, ' ').trim()
-  const breve = testo.length > ABBASTANZA ? `${testo.slice(0, ABBASTANZA).trimEnd()}…` : testo
+  const breve = testo.length > ABBASTANZA ? `${testo.slice(0, ABBASTANZA + 1).replace(/\s\S*$/, '')}…` : testo
   // What only has a day has no hour.
   const quando = FormattaData(data, 'd/m/Y H:i').replace(' 00:00', '')
   const cosa = [accosta(', ', ospite?.nominativo, quando), breve].filter(Boolean).map((riga) => comeScritto(letterale(riga)))

@@ -36,10 +36,12 @@ test("a list that can't be read is no list of no allergies, nor the former resid
 test('whoever annuls one of the list reads whose it is, and which', async () => {
   const { schermo } = await apriVideata(AllergieController)
   await letta(schermo)
-  const annullata = schermo.annulla({ ...schermo.righe[0]!, descrizione: 'Arachidi &\n<b>noci</b>', data: '2026-03-09T00:00:00' })
+  const tracce = 'tracce '.repeat(11)
+  const descrizione = `Arachidi &\n<b>noci</b> ${tracce}circa 78 mg`
+  const annullata = schermo.annulla({ ...schermo.righe[0]!, descrizione, data: '2026-03-09T00:00:00' })
   await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
   const detto = messaggi.scatola!.righe.map(({ testo }) => testo)
-  expect(detto).toEqual(['MSG_ANNULLA_RECORD', 'ABRAMI BRUNO, 09/03/2026', 'Arachidi &amp; noci'])
+  expect(detto).toEqual(['MSG_ANNULLA_RECORD', 'ABRAMI BRUNO, 09/03/2026', `Arachidi &amp; noci ${tracce}circa…`])
   messaggi.scatola!.rispondi('no')
   await annullata
 })
