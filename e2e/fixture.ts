@@ -98,12 +98,12 @@ function indifese() {
     indifesa = Boolean((target as Element).closest('[data-ref=BtnConferma]')) && dispatchEvent(domanda)
   }
   window.addEventListener('click', guarda, true)
-  const { fetch } = window
+  const manda = window.fetch.bind(window)
   window.fetch = (...richiesta) => {
     const salva = Boolean(richiesta[1]?.body) && String(richiesta[0]).includes('/zel/qim/')
     if (indifesa && salva) console.error(`${String(richiesta[0])}: a reload would have lost this without a question`)
     indifesa &&= !salva
-    return fetch(...richiesta)
+    return manda(...richiesta)
   }
 }
 

@@ -26,6 +26,7 @@ function prepara(tag: string, campi: { type?: string; value?: string } = {}) {
   onTestFinished(ascoltaCodici(letto))
   const controllo = Object.assign(document.createElement(tag) as HTMLInputElement, campi)
   document.body.append(controllo)
+  controllo.focus()
   return { letto, controllo }
 }
 

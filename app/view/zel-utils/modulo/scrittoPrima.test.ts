@@ -1,17 +1,17 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { ascoltaCodici } from '@/device/lettoreCodici'
-import { Messaggio } from '@/std/messaggi'
+import { Messaggio, messaggi } from '@/std/messaggi'
 import { scriviQuantoPrima } from './scrittoPrima'
 
 const PERSONA = 120
 const SCANNER = 15
 
-/** Presses a key after so many milliseconds; false when it does nothing else. */
+/** Presses a key after so many milliseconds. */
 function preme(key: string, pausa: number) {
   vi.advanceTimersByTime(pausa)
   const tasto = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
   Object.defineProperty(tasto, 'timeStamp', { value: performance.now() })
-  return document.body.dispatchEvent(tasto)
+  document.body.dispatchEvent(tasto)
 }
 
 /** Types with no field to take it, one key after the other, and gives the cursor to the first field of a form. */
@@ -40,12 +40,18 @@ test.each([
   expect(scrive(tasti)).toBe(campi)
 })
 
-test('a question is answered by the keys that follow it, whatever was typed before', () => {
+test('the keys that follow a question answer it, and end nothing that was typed before', () => {
   scrive('')
-  document.querySelector('input')!.blur()
+  const campo = document.querySelector('input')!
+  campo.blur()
   preme('5', PERSONA)
   void Messaggio('ATTENZIONE', 'Il turno non è aperto')
-  expect(preme('Enter', 1000)).toBe(true)
+  preme('Enter', 1000)
+  messaggi.scatola = null
+  preme('7', PERSONA)
+  campo.focus()
+  scriviQuantoPrima()
+  expect(campo.value).toBe('7')
 })
 
 test('a code is for whoever reads codes, and for no field', () => {
