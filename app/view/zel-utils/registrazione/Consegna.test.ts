@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { livelli } from '@/std/livelli'
+import { messaggi } from '@/std/messaggi'
 import { nuovoServer } from '@prove/nuovoServer'
 import { apriSchermo, conferma } from '@prove/schermo'
 import { STATO_CONSEGNA } from './Consegna'
@@ -43,6 +44,18 @@ interface Caso {
   compilatore?: number
   permesso?: 'L'
 }
+
+test('a handover that turns out to be somebody else’s is not opened', async () => {
+  const aperto = await apriSchermo('S', risponde(SUA))
+  const { consegna } = aperto.schermo
+  // It was offered while nobody knew of it yet.
+  const toccata = consegna.apri()
+  await letta(aperto)
+  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('da altri'))
+  messaggi.scatola!.rispondi('ok')
+  await toccata
+  expect(Object.keys(livelli.pagine)).toEqual([])
+})
 
 test('a kind that the profile does not hand over has no button, and the server is not asked', async () => {
   const { schermo, chieste } = await apriSchermo('S', consegnati({ parametri: 'F', catetere: 'T' }))

@@ -12,6 +12,9 @@ import { tipoConsegna } from './TipoConsegna'
 /** What it is called where it is read. */
 export const STATO_CONSEGNA = 'stato della consegna'
 
+const DI_ALTRI = 'La consegna è già stata scritta da altri: solo loro possono modificarla.'
+const SENZA_CONSEGNA = 'Una registrazione annullata non si può mandare a consegna.'
+
 /** What the server knows of a registration's handover. */
 export interface StatoConsegna {
   /** Empty as long as there is none. */
@@ -137,6 +140,7 @@ export class Consegna {
     if (!(await this.schermo.eseguiSeInvariata(() => this.schermo.serve(STATO_CONSEGNA)))) return
     const { registrazione, ospite, pagina, annullamento } = this.schermo
     if (!registrazione || !this.stato) return Messaggio('ATTENZIONE', 'VZ_COMPILARE_PRIMA')
+    if (!this.permessa) return Messaggio('ATTENZIONE', this.esiste ? DI_ALTRI : SENZA_CONSEGNA)
     const inviata = await apriPagina<BagConsegna, boolean>({
       ...this.parametri,
       percorsoVideata: 'VZ.consegne.Consegne',

@@ -1,5 +1,6 @@
 import { inRighe, type Righe } from '@/data/http'
 import { numero, testo, valore, type RecordDi } from '@/data/RecordStore'
+import { uguali } from '@/view/zel-utils/campi/usaOpzioni'
 import type { Domanda } from '@/view/zel-utils/schede/domande'
 
 /** A question of a test, as the server defines it. */
@@ -48,8 +49,9 @@ export type Test = RecordDi<typeof test> & Partial<Record<Nome, string | number 
 /** The answers that a saved test was given. */
 export const risposteDi = (quesiti: readonly Quesito[]) =>
   Object.fromEntries(
-    quesiti.map((quesito) => [
-      nomeDi(quesito),
-      quesito.idRisposta || (quesito.idTest && quesito.domandaSkValColl?.valore ? NON_DOVUTA : null),
-    ]),
+    quesiti.map((quesito) => {
+      const { idRisposta, idTest, domandaSkValColl } = quesito
+      const nonDovuta = idRisposta ? uguali(idRisposta, NON_DOVUTA) : idTest && domandaSkValColl?.valore
+      return [nomeDi(quesito), nonDovuta ? NON_DOVUTA : idRisposta || null]
+    }),
   )
