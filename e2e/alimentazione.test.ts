@@ -21,6 +21,13 @@ test('half a dinner is recorded, then deleted, and the day stays open in the wee
   await page.keyboard.press('Escape')
 
   await pulsante(page, 'Settimana precedente').click()
+  // At the foot of the screen, too, one sees what a day holds.
+  const domenica = page.getByRole('group').filter({ hasText: 'Domenica' })
+  const titolo = domenica.locator('summary')
+  await titolo.evaluate((e) => e.scrollIntoView({ block: 'end' }))
+  await titolo.click()
+  await expect(domenica.getByRole('region', { name: 'Cena' })).toBeInViewport()
+  await titolo.click()
   await expect(cena.getByRole('button', { name: /^Alimentazione/ })).toBeDisabled()
   await pulsante(page, 'Oggi').click()
   await expect(pulsante(cena, 'Conferma: tutto consumato')).toBeEnabled()
