@@ -90,8 +90,9 @@ export class Filtri<Propri extends object = object> extends ControllerModulo<Fil
       periodo.dal = periodo.al = periodo[campo]
       this.riordinato(campo)
     }
-    // A day that was emptied is about to be replaced by another.
-    const daFinire = (campo === 'dal' || campo === 'al') && !periodo[campo]
-    if (this.zelConfig.subito && !daFinire) void this.applica()
+    if (!this.zelConfig.subito) return
+    // The list goes on showing a day that was emptied: so does the field.
+    if ((campo === 'dal' || campo === 'al') && !periodo[campo]) periodo[campo] = this.valori[campo]
+    else void this.applica()
   }
 }

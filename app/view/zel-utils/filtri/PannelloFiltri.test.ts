@@ -66,6 +66,16 @@ test('the list asks with what was applied, and the funnel tells that something i
   ])
 })
 
+test('a day that was emptied shows again where the list goes on showing it', async () => {
+  const filtri = new Filtri({ iniziali: () => ({ dal: new Date(2026, 2, 10) }), applica: () => {}, subito: true })
+  const vista = mount(PannelloFiltri as Component, { props: { filtri, aperto: true } })
+  const dal = vista.get<HTMLInputElement>('[placeholder^=gg]')
+  await dal.setValue('05/03/2026')
+  await dal.setValue('')
+  await dal.trigger('blur')
+  expect([dal.element.value, filtri.valori.dal]).toEqual(['05/03/2026', new Date(2026, 2, 5)])
+})
+
 test("the doctor's filter goes for every list that is opened from then on, and shows on its funnel", async () => {
   await (await apri(true)).spunta('Filtro medico')
   const { filtri } = await apri(true)
