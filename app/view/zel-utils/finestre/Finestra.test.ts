@@ -1,0 +1,27 @@
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { finestre } from '@/std/finestre'
+import { apri, chiudi, livelli, livelloKey } from '@/std/livelli'
+import Finestra from './Finestra.vue'
+
+test('a window lets go of the page that opens over its own, and is there again when that closes', async () => {
+  const onChiudi = vi.fn()
+  const provide = { [livelloKey as symbol]: livelli.attivo }
+  const vista = mount(Finestra, { props: { titolo: 'Provvedimenti', onChiudi }, global: { provide }, attachTo: document.body })
+  const stato = () => [document.querySelector('dialog')?.open, finestre.aperte]
+  const prima = stato()
+  apri('Prova')
+  await nextTick()
+  const sotto = stato()
+  chiudi()
+  await nextTick()
+  expect([prima, sotto, stato()]).toEqual([
+    [true, 1],
+    [false, 0],
+    [true, 1],
+  ])
+  expect(onChiudi).not.toHaveBeenCalled()
+  vista.unmount()
+  expect(finestre.aperte).toBe(0)
+})
