@@ -3,6 +3,7 @@ import { nextTick } from 'vue'
 import { provaRiconferma, RICONFERME } from '@prove/riconferma'
 import { apriVideata, type Risposte } from '@prove/schermo'
 import { ZEL } from '@/data/ZEL'
+import { bloccato } from '@/std/attesa'
 import { FormattaData } from '@/std/date'
 import { livelli } from '@/std/livelli'
 import { videate } from '@/std/videateAmmesse'
@@ -126,7 +127,9 @@ test.each([
     IERI,
     ({ idTestata, riga: { nomeParametro } }) => idTestata && nomeParametro === nome,
   )
-  await schermo.apriRegistrazione(riga)
+  const aperta = schermo.apriRegistrazione(riga)
+  expect(bloccato.value, 'no window opens under it').toBe(true)
+  await aperta
   expect(Object.values(livelli.pagine)).toMatchObject([
     {
       classe: 'Generali.pageStd.PageStd',
