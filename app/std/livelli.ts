@@ -50,8 +50,8 @@ export function chiudi(livello = livelli.attivo) {
 
 export const livelloKey: InjectionKey<Livello> = Symbol('livello')
 
-/** The level that holds the component being set up. */
-export const mioLivello = () => inject(livelloKey)
+/** The level that holds the component being set up; none for what lies over all of them. */
+export const mioLivello = () => inject(livelloKey, undefined)
 
 /** Runs when the level that holds the component is shown again. */
 export function alRitorno(passo: () => void) {
