@@ -25,3 +25,13 @@ test('a window lets go of the page that opens over its own, and is there again w
   vista.unmount()
   expect(finestre.aperte).toBe(0)
 })
+
+test('a window that is open when its page closes holds nothing afterwards', () => {
+  apri('Prova')
+  const provide = { [livelloKey as symbol]: livelli.attivo }
+  const vista = mount(Finestra, { props: { titolo: 'Ospiti' }, global: { provide }, attachTo: document.body })
+  expect(finestre.aperte).toBe(1)
+  chiudi()
+  vista.unmount()
+  expect(finestre.aperte).toBe(0)
+})
