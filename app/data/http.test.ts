@@ -57,12 +57,13 @@ test('dates of a JSON body keep their hour, also in child rows', async () => {
 test.each([
   ['a text', 'Non si può', 'Non si può'],
   ['a list', [{ testo: 'Uno', tipo: 2 }], 'Uno'],
+  ['a row without its list', { testo: 'Uno', tipo: 2 }, 'Uno', [{ testo: 'Uno', tipo: 2 }]],
   ['nothing', null, ''],
-])('a refusal with %s as its message', async (_, message, testo) => {
+])('a refusal with %s as its message', async (_, message, testo, messaggi: unknown = message ?? '') => {
   risponde({ success: false, message })
   const errore = await leggi(`${ZelRootServer}/zel/x`).catch((e: unknown) => e)
   expect(errore).toBeInstanceOf(Rifiuto)
-  expect(errore).toMatchObject({ message: testo, messaggi: message ?? '' })
+  expect(errore).toMatchObject({ message: testo, messaggi })
 })
 
 test('a refusal keeps its reason when it comes with an error status', async () => {
