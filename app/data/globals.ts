@@ -14,5 +14,3 @@ export const globals = reactive({
   PathWebService: RADICE_PREDEFINITA,
   AppNative: { PathIsSet: false, IDPathWS: 0 } as AppNative,
 })
-
-export const getPathServer = () => globals.PathWebService

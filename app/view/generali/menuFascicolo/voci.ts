@@ -13,7 +13,6 @@ export interface VoceVideata extends VoceMenu {
   codVideata?: string | null
   /** Module or sub-type of the screen. */
   idModuloPrg?: number | string
-  idVoceAgenda?: number
   piani?: BagProgetto
 }
 

@@ -12,7 +12,6 @@ export interface FiltriComuni {
   al?: Date | null
   sede?: number | null
   reparto?: number | null
-  stanza?: number | null
   filtroMedico?: 'T' | 'F' | null
 }
 

@@ -19,7 +19,6 @@ export interface BagPagina {
   inScrittura?: boolean
   sottoTipoTestata?: string | number
   idModuloPrg?: string | number
-  idVoceAgenda?: number
   /** The resident of a page opened for a given one; else the selected resident. */
   anagraficaExtra?: Ospite
   /** Opened from outside the resident file: the way out is back, not the menu. */

@@ -144,7 +144,6 @@ export class MorseController extends ControllerGenSchedeVal<Morse> {
       permesso: this.pagina.permesso,
       anagraficaExtra: this.ospite!,
       codVideata: TINETTI,
-      idVoceAgenda: 10,
       inScrittura: true,
       progrMorse,
     })
