@@ -7,7 +7,6 @@ import { AREA, catetereVenoso, griglie, SERVIZI, type CatetereVenoso } from './C
 export class CatetereVenosoController extends ControllerEvento<CatetereVenoso> {
   tipoTestata = 'CatetereVenoso'
   override tipoConsegna = 'G'
-  servizi = SERVIZI
   store = new RecordStore(catetereVenoso, SERVIZI)
   griglie = griglie
   override nominaMancanti = true

@@ -6,7 +6,6 @@ import { griglie, infezione, SERVIZI, type Infezione } from './Infezioni'
 export class InfezioniController extends ControllerEvento<Infezione> {
   tipoTestata = 'Infezioni'
   override tipoConsegna = 'Q'
-  servizi = SERVIZI
   store = new RecordStore(infezione, SERVIZI)
   griglie = griglie
   override campiChiusura = { giorno: 'dataFine', operatore: 'compilatoreModifica', quando: 'dataModifica' }

@@ -24,7 +24,6 @@ const MEDICAZIONI: Record<string, string> = {
 export class LesioniController extends ControllerEvento<Lesione> {
   tipoTestata = 'Lesione'
   override tipoConsegna = 'E'
-  servizi = SERVIZI
   store = new RecordStore(lesione, SERVIZI)
   griglie = []
   override parametriLettura = { mobile: true }

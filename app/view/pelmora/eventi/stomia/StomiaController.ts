@@ -6,7 +6,6 @@ import { griglie, SERVIZI, stomia, type Stomia } from './Stomia'
 export class StomiaController extends ControllerEvento<Stomia> {
   tipoTestata = 'Stomia'
   override tipoConsegna = 'Y'
-  servizi = SERVIZI
   store = new RecordStore(stomia, SERVIZI)
   griglie = griglie
   override campiChiusura = { giorno: 'dataFine', operatore: 'compilatoreMod', quando: 'dataMod' }
