@@ -42,11 +42,6 @@ export class ParametriInsertController extends ControllerRegistrazione<Visita> {
     void this.aParte('scale del dolore', async () => (this.scaleDolore = await leggiScale()))
   }
 
-  /** The resident has just been chosen to be measured. Whoever has touched a field before the form is drawn stays there. */
-  override suNuovo() {
-    setTimeout(() => document.activeElement?.matches('.controllo') || this.scriviDaCapo(), 300)
-  }
-
   override dopoCarico() {
     const { record } = this
     this.consegna.parametri = {
