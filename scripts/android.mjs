@@ -7,13 +7,6 @@ const MODIFICHE = {
   'android/app/src/main/AndroidManifest.xml': [
     // Signed-in sessions stay out of the phone's backups.
     ['android:allowBackup="true"', 'android:allowBackup="false"'],
-    // The camera saves its pictures to the gallery, which older phones only allow with these.
-    [
-      '</manifest>',
-      `    <uses-permission android:name="android.permission.READ_EXTERNAL_STORAGE" android:maxSdkVersion="32" />
-    <uses-permission android:name="android.permission.WRITE_EXTERNAL_STORAGE" android:maxSdkVersion="29" />
-</manifest>`,
-    ],
   ],
   'android/app/build.gradle': [
     // Single sign-on comes back to the app by an address that begins with its identifier.
