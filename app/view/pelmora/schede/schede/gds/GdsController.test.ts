@@ -24,7 +24,7 @@ test.each([
   const note = 'Risponde volentieri'
   const { schermo, inviate } = await compila<Gds, GdsController>(Classe, codice, { ...risposte(parola), note })
   expect(inviate).toEqual([{ servizio: `skval/${servizio}/new`, query: 'mobile=true', corpo: { ...NUOVA, valoriTest, note } }])
-  // Read again from what the server keeps.
+  // Reloaded from the server.
   expect([schermo.dirty, schermo.totali[0]!.valore]).toEqual([false, totale])
   expect(schermo.record._valoriTest2).toBe(valoriTest[1])
 })
