@@ -3,7 +3,10 @@ import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { finestre } from '@/std/finestre'
 import { apri, chiudi, livelli, livelloKey } from '@/std/livelli'
+import { Messaggio, messaggi } from '@/std/messaggi'
+import { riaccesso } from '@/std/riaccesso'
 import Finestra from './Finestra.vue'
+import ScatolaMessaggi from './ScatolaMessaggi.vue'
 
 test('a window lets go of the page that opens over its own, and is there again when that closes', async () => {
   const onChiudi = vi.fn()
@@ -34,4 +37,22 @@ test('a window that is open when its page closes holds nothing afterwards', () =
   chiudi()
   vista.unmount()
   expect(finestre.aperte).toBe(0)
+})
+
+test('a message waits while the session asks for a new sign-in, whether it came before or meanwhile', async () => {
+  mount(ScatolaMessaggi, { attachTo: document.body })
+  const mostrato = async () => {
+    await new Promise((fatto) => setTimeout(fatto))
+    const scatola = document.querySelector('dialog')
+    return scatola?.open && scatola.querySelector('.corpo')!.textContent
+  }
+  void Messaggio('', 'ABRAMI ADELINA')
+  expect(await mostrato()).toBe('ABRAMI ADELINA')
+  riaccesso.rispondi = () => {}
+  void Messaggio('', 'BASSO BRUNO')
+  expect(await mostrato()).toBeUndefined()
+  riaccesso.rispondi = null
+  expect(await mostrato()).toBe('ABRAMI ADELINA')
+  messaggi.scatola!.rispondi('ok')
+  expect(await mostrato()).toBe('BASSO BRUNO')
 })
