@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { chiudiSessione } from '@/data/sessione'
 import { ZEL } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import { oggi } from '@/std/oggi'
@@ -259,6 +260,15 @@ test.each([
   expect(location.pathname + location.search).toBe(rimasto)
   expect(localStorage.getItem('zel_jwt_token')).toBeNull()
   await vi.waitFor(() => expect(richieste.join('\n')).toMatch(richiesta))
+})
+
+test('a page to which another program has handed the user over closes without ending the session that they share', async () => {
+  history.replaceState(null, '', '/?loginParams=u1&p1')
+  risposte.login = [UTENTE]
+  apri()
+  await vi.waitFor(() => expect(mostraHome).toHaveBeenCalledOnce())
+  chiudiSessione()
+  expect(richieste).not.toContain('logout')
 })
 
 test('a tab keeps nothing of a session that was ended in another one', () => {
