@@ -1,6 +1,9 @@
 import type { Page } from '@playwright/test'
 import { apriFascicolo, dataVista, expect, giorno, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
+// The upload that is interrupted.
+test.use({ erroriAttesi: /Failed to load resource/ })
+
 const casella = (page: Page, nome: string) => page.getByRole('checkbox', { name: nome })
 
 test('a restraint is prescribed, followed, and revised', async ({ page }) => {
@@ -38,9 +41,12 @@ test('a restraint is prescribed, followed, and revised', async ({ page }) => {
   await pulsante(page, 'Allegati').click()
   await pulsante(page, 'Aggiungi allegato').click()
   await page.getByLabel('Descrizione breve').fill('Consenso firmato')
+  await page.route('**/allegati/upload64', (invio) => invio.abort(), { times: 1 })
   const scelta = page.waitForEvent('filechooser')
   await pulsante(page, 'Allega').click()
   await (await scelta).setFiles('demo/file/foto.png')
+  await rispondi(page, 'Il server non ha risposto')
+  await pulsante(page, 'Invia di nuovo').click()
   await expect(page.getByRole('listitem')).toContainText(['Consenso firmato'])
   await pulsante(page, 'Indietro').click()
   await expect(pulsante(page, 'Allegati (1)')).toBeVisible()
