@@ -10,7 +10,6 @@ async function nelBrowser() {
   const { regolaRottura } = await import('@/data/rete')
   const { cancellaSessione } = await import('@/data/sessione')
   const { ZEL } = await import('@/data/ZEL')
-  const { fineAttesa } = await import('@/std/attesa')
   const { finestre } = await import('@/std/finestre')
   const { livelli } = await import('@/std/livelli')
   const { messaggi } = await import('@/std/messaggi')
@@ -42,7 +41,6 @@ async function nelBrowser() {
     finestre.aperte = 0
     congedo.value = false
     riaccesso.rispondi = null
-    fineAttesa(true)
     regolaRottura(0)
     localStorage.clear()
     sessionStorage.clear()
