@@ -102,10 +102,11 @@ test('pages follow one another until one is not whole, never two at once, and a 
   expect(nomi(fonte)).toBe('x')
 })
 
-test('the first page read again keeps the pages behind it, and what somebody is looking at', async () => {
-  let arrivate = 'f e d c b a'.split(' ')
+/** A list with pages of three, whose rows the test may change; the user is looking at "e". */
+async function conPagine() {
+  const server = { arrivate: 'f e d c b a'.split(' ') }
   const leggi = async ({ firstResult = 0, maxResults }: Parametri) =>
-    arrivate.slice(Number(firstResult), Number(firstResult) + Number(maxResults)).map(riga)
+    server.arrivate.slice(Number(firstResult), Number(firstResult) + Number(maxResults)).map(riga)
   const fonte = new FonteElenco<Riga>(leggi, undefined, {
     pagina: 3,
     chiave: ({ nome }) => nome,
@@ -113,13 +114,28 @@ test('the first page read again keeps the pages behind it, and what somebody is 
   })
   await fonte.aggiornaStore()
   await fonte.leggiSeguito()
-  arrivate = 'h f c b a z'.split(' ')
+  return { fonte, server }
+}
+
+test('the first page read again keeps the pages behind it, and what somebody is looking at', async () => {
+  const { fonte, server } = await conPagine()
+  server.arrivate = 'h f c b a z'.split(' ')
   await fonte.rileggi()
   expect([nomi(fonte), fonte.finita]).toEqual(['h f e c b a', false])
   await fonte.leggiSeguito()
   expect(nomi(fonte)).toBe('h f e c b a z')
-  arrivate = ['h']
+  server.arrivate = ['h']
   await fonte.rileggi()
   expect([nomi(fonte), fonte.finita]).toEqual(['h e', true])
   expect(fonte.tenute).toEqual([{ nome: 'e' }])
+})
+
+test('a row that has left the list, but is still looked at, makes the next page skip none, wherever it stands', async () => {
+  const { fonte, server } = await conPagine()
+  for (const arrivate of ['h f d c b a z', 'l i h f d c b a z']) {
+    server.arrivate = arrivate.split(' ')
+    await fonte.rileggi()
+  }
+  await fonte.leggiSeguito()
+  expect(nomi(fonte)).toBe('l i h f e d c b a z')
 })

@@ -161,14 +161,14 @@ export class FonteElenco<R extends object> {
  *
  * "h" is new, and "d" is gone. What followed "c" needn't be loaded again. "e" is gone too, but stays while it is looked at.
  */
-function unisciPagina<R>(
-  { righe: prima, finita }: { righe: readonly R[]; finita: boolean },
+function unisciPagina<R extends object>(
+  { righe: prima, tenute: giaTenute, finita }: Pick<FonteElenco<R>, 'righe' | 'tenute' | 'finita'>,
   paginaLetta: readonly R[],
   { pagina, tieni }: { pagina?: number; tieni?: (riga: R) => boolean },
 ) {
   const piena = paginaLetta.length === pagina
   const ultima = prima.findLastIndex((riga) => paginaLetta.includes(riga))
-  const seguito = piena && ultima >= 0 ? prima.slice(ultima + 1) : []
+  const seguito = piena && ultima >= 0 ? prima.slice(ultima + 1).filter((riga) => !giaTenute.includes(riga)) : []
   const righe = [...paginaLetta, ...seguito]
   const tenute = tieni ? prima.filter((riga) => !righe.includes(riga) && tieni(riga)) : []
   for (const tenuta of tenute) {
