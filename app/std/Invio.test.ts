@@ -27,7 +27,7 @@ function prova(correggibili: boolean) {
   async function manda(scrivi: () => void): Promise<EsitoSalva> {
     if (sorte === 'tarda') inRitardo.push(scrivi)
     else if (sorte !== 'si perde') scrivi()
-    return { esito: sorte === 'risponde' ? 'riuscito' : 'ignoto' }
+    return { esito: sorte === 'risponde' ? 'riuscito' : 'incerto' }
   }
   const invio = new Invio<Nota, Salvata>({
     cerca: async () => {

@@ -53,7 +53,7 @@ export class Invio<V extends object, T, R = unknown> {
 
   private concluso(inviata: V, risposta: EsitoSalva<R>) {
     if (risposta.esito === 'riuscito') this.dimentica()
-    if (risposta.esito === 'ignoto') this.incerte.push(inviata)
+    if (risposta.esito === 'incerto') this.incerte.push(inviata)
     return risposta
   }
 

@@ -85,7 +85,7 @@ export class AllegatiInsertController extends ControllerModulo<
 
   private async salva(scritto: Scritto, crea: () => Promise<EsitoSalva>) {
     const { esito } = await this.invio.salva(scritto, crea)
-    if (esito !== 'ignoto') this.foto = undefined
+    if (esito !== 'incerto') this.foto = undefined
     return esito === 'riuscito'
   }
 }

@@ -289,7 +289,7 @@ export class SchedeProfessionaliController extends ControllerVideata<Bozze> {
       if (corpo.length) {
         const inviate = clona(this.record)
         const { esito } = await salvaRecord(`${WS}/update`, corpo)
-        if (esito === 'ignoto') this.incerte.push(inviate)
+        if (esito === 'incerto') this.incerte.push(inviate)
         if (esito !== 'riuscito') return
       } else avviso(traduci('MSG_SALVATAGGIO_DATI'))
       this.ripristina()

@@ -362,7 +362,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const { esito, salvato } = await salvaRecord<Partial<Registrazione>>(indirizzo, this.corpoSalva(record), {
       parametri: this.parametriSalva,
     })
-    if (esito === 'ignoto') this.stesura.incerte.push(attuale)
+    if (esito === 'incerto') this.stesura.incerte.push(attuale)
     return { esito, salvato: { ...record, ...salvato } as Partial<Registrazione> }
   }
 
@@ -408,7 +408,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
       this.daRileggere = 'annullato'
       await this.dopoAnnulla(id!)
     } else if (annullata && annullata !== 'rinunciato') {
-      this.daRileggere = annullata === 'ignoto' ? 'annullamentoIncerto' : 'ritorno'
+      this.daRileggere = annullata === 'incerto' ? 'annullamentoIncerto' : 'ritorno'
       await this.ricarica()
     }
   }
