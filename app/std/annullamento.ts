@@ -3,7 +3,7 @@ import { FormattaData, FormattaOra } from './date'
 import { compilatoreDi, type Firmata } from './operatore'
 import { traduci } from './traduci'
 
-/** Says that something was annulled, by whom, when and why: as far as it is known, and everywhere alike. */
+/** The text that something was annulled, with author, time and reason as far as they are known; the same on all screens. */
 export function dettoAnnullato(da?: Firmata | null, quando?: string | null, perche?: string | null) {
   const nome = da?.compilatoreNominativo
   const giorno = FormattaData(quando)

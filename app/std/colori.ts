@@ -8,7 +8,7 @@ function componenti(colore: string | null | undefined) {
   return trovati ? (trovati.slice(1).map((c) => parseInt(c, esadecimale ? 16 : 10)) as [number, number, number]) : null
 }
 
-/** How bright a colour looks, from 0 to 255; null when it is none. */
+/** How bright a colour looks, from 0 to 255; null if it isn't a colour. */
 export function luminosita(colore: string | null | undefined): number | null {
   const rgb = componenti(colore)
   return rgb && Math.sqrt(0.299 * rgb[0] ** 2 + 0.587 * rgb[1] ** 2 + 0.114 * rgb[2] ** 2)

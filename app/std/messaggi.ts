@@ -96,7 +96,7 @@ interface EsitoMessaggi {
 
 const righeDi = (testo: string) => testo.split('\n').map((riga) => traduci(riga))
 
-/** Shows messages: errors, then warnings, then information; information alone passes by as a notice. */
+/** Shows messages in a box: errors, then warnings, then information. Information alone is shown as a notice. */
 export function msgShow(
   titolo: string,
   contenuto: Messaggi | undefined,
