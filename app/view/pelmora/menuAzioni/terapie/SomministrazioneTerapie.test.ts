@@ -365,6 +365,27 @@ test.each([
 })
 
 test.each([
+  ['07:10', 'gives that alone', [], [true, false]],
+  ['08:10', 'asks which were given: it may have been forgotten', ['08:00'], [false, true]],
+])('at %s, with a tablet due at 7:00 and others at 8:00, "Tutte" %s', TEMPO, async (ora, _, scelte, date) => {
+  const utente = await apriGiro(ADELINA)
+  vi.setSystemTime(new Date(`2026-03-10T${ora}:00`))
+  cambia(utente.rete, RAMIPRIL, { data: '2026-03-10T07:00:00' })
+  await utente.sceglie(BRUNO)
+  await utente.tocca('BtnSomministraTutte')
+  const segnate = () => ['RAMIPRIL', 'LATTULOSIO'].map((dose) => riga(dose).includes('Da confermare'))
+  for (const scelta of scelte) {
+    expect(segnate()).toEqual([false, false])
+    await sceglieVoce(utente, scelta)
+  }
+  expect(segnate()).toEqual(date)
+  await utente.tocca('BtnSomministraTutte')
+  await utente.tocca('Chiudi')
+  expect(segnate(), 'after a second tap').toEqual(date)
+  await utente.esce()
+})
+
+test.each([
   [{}, true],
   [{ allergia: 'Ondansetron' }, false],
   [{ sospensione: 'T' }, false],
