@@ -412,7 +412,7 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
         if (viste === undefined) throw new SenzaRisposta(NON_LETTE)
         if (!viste || !(await this.salva(ora))) return
         this.storeSomm.salvate()
-        this.periodo.lista.aggiornaRiga(this.ospite!.idRicovero!, { somministrato: this.storeSomm.stato })
+        this.periodo.lista.aggiornaRiga(this.ospite!.idRicovero!, { somministrato: this.storeSomm.somministrato })
         void this.rivedi()
       }),
     )
