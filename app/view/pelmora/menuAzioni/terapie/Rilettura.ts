@@ -24,8 +24,8 @@ import {
 export const SPARITA = 'Non più prevista'
 
 /**
- * The reloaded doses `nuove`, with what the nurse has entered for those on screen, `prima`. An outcome that she hasn't saved yet is
- * dropped if its dose has changed on the server. Doses that are no longer listed stay, marked as such.
+ * Returns the reloaded doses `nuove`, with the outcomes that the nurse has entered for those on screen, `prima`, and hasn't saved
+ * yet. If a dose has changed on the server, she must enter its outcome again. Doses that are no longer listed stay, marked as such.
  */
 export function riporta(prima: readonly Dose[], nuove: readonly Dose[]): Dose[] {
   const viste = new Map(prima.map((dose) => [dose.chiave, dose]))
