@@ -18,7 +18,7 @@ export default (struttura: Struttura) =>
             domande: [
               una('Passaggio da seduto a in piedi', 'Autonomo', 'Con supervisione', conNota('Con aiuto'), 'Non eseguibile'),
               piu('Limitazioni articolari', 'Spalla', 'Anca', 'Ginocchio', anchePerPiu('Altra sede')),
-              siNo('Dolore durante la mobilizzazione', 7),
+              siNo('Dolore durante la mobilizzazione', 'notaObbligatoriaConSi'),
             ],
           },
           {

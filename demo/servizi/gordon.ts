@@ -19,7 +19,7 @@ export default (struttura: Struttura) =>
             titolo: 'Percezione e gestione della salute',
             domande: [
               una('Come giudica la propria salute?', 'Buona', 'Discreta', 'Scadente', conNota('Non sa dirlo')),
-              siNo('Segue le indicazioni dei curanti', 8),
+              siNo('Segue le indicazioni dei curanti', 'notaObbligatoriaConNo'),
               testi('Che cosa si aspetta dal soggiorno?', 'Aspettative'),
             ],
           },
@@ -34,13 +34,16 @@ export default (struttura: Struttura) =>
                 'Inappetenza',
                 tolta('Nausea'),
               ),
-              siNo('Usa integratori', 7),
+              siNo('Usa integratori', 'notaObbligatoriaConSi'),
               testi('Preferenze', 'Cibi graditi', 'Cibi rifiutati', 'Bevande'),
             ],
           },
           {
             titolo: 'Eliminazione',
-            domande: [una('Alvo', 'Regolare', 'Stipsi', 'Diarrea', conNota('Stomia')), siNo('Porta presidi per incontinenza', 6)],
+            domande: [
+              una('Alvo', 'Regolare', 'Stipsi', 'Diarrea', conNota('Stomia')),
+              siNo('Porta presidi per incontinenza', 'senzaNota'),
+            ],
           },
           { titolo: 'Attività ed esercizio', spenta: true, domande: [una('Cammina', 'Da solo', 'Con aiuto')] },
           {

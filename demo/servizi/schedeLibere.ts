@@ -29,7 +29,7 @@ export default (struttura: Struttura): Argomento => {
             domande: [
               una('Quando compare', 'A riposo', 'Al movimento', conNota('In altri momenti')),
               piu('Com’è', 'Sordo', 'Pungente', 'Bruciante', 'Crampiforme'),
-              siNo('Disturba il sonno', 7),
+              siNo('Disturba il sonno', 'notaObbligatoriaConSi'),
             ],
           },
         ],
@@ -40,7 +40,7 @@ export default (struttura: Struttura): Argomento => {
           {
             titolo: 'Primo giorno',
             domande: [
-              siNo('Ha visitato il reparto', 6),
+              siNo('Ha visitato il reparto', 'senzaNota'),
               una('Umore', 'Sereno', 'Preoccupato', 'Contrariato'),
               testi('Desideri per la propria stanza', 'Desideri'),
             ],
