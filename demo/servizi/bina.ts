@@ -29,9 +29,9 @@ export default ({ archivi }: Struttura): Argomento => ({
     voci: VOCI,
     // As a facility wrote them: 300 is in two bands, 601 to 649 in none.
     fasce: [
-      [300, 'Fabbisogno assistenziale ridotto'],
-      [600, 'Fabbisogno assistenziale medio', null, 300],
-      [1000, 'Fabbisogno assistenziale elevato', null, 650],
+      { fino: 300, descrizione: 'Fabbisogno assistenziale ridotto' },
+      { da: 300, fino: 600, descrizione: 'Fabbisogno assistenziale medio' },
+      { da: 650, fino: 1000, descrizione: 'Fabbisogno assistenziale elevato' },
     ],
     provvedimenti: true,
     altro: (_, { necessitaPrestSan }) => ({

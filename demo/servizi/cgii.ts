@@ -7,9 +7,9 @@ export default () =>
     nome: 'cgii',
     voci: { domanda1: daA(1, 7) },
     fasce: [
-      [3, 'Migliorato'],
-      [4, 'Invariato'],
-      [7, 'Peggiorato'],
+      { fino: 3, descrizione: 'Migliorato' },
+      { fino: 4, descrizione: 'Invariato' },
+      { fino: 7, descrizione: 'Peggiorato' },
     ],
     provvedimenti: true,
   })

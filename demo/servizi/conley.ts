@@ -15,9 +15,9 @@ export default () =>
     campi: 'punteggioMassimo nonSomministrabile',
     voci: Object.fromEntries(PESI.map((peso, i) => [`domanda${i + 1}`, ['0', String(peso)]])),
     fasce: [
-      [1, 'Rischio di caduta minimo'],
-      [5, 'Rischio di caduta moderato'],
-      [10, 'Rischio di caduta alto'],
+      { fino: 1, descrizione: 'Rischio di caduta minimo' },
+      { fino: 5, descrizione: 'Rischio di caduta moderato' },
+      { fino: 10, descrizione: 'Rischio di caduta alto' },
     ],
     incompleta: () => true,
     provvedimenti: true,

@@ -2,7 +2,11 @@ import type { Argomento, PerSalvare } from '../motore'
 
 const VAS = 36
 /** The lowest and the highest level of each scale, by the code of its screen. */
-const SCALE: Record<number, [min: number, max: number]> = { [VAS]: [0, 10], 37: [0, 10], 38: [1, 5] }
+const SCALE: Record<number, { min: number; max: number }> = {
+  [VAS]: { min: 0, max: 10 },
+  37: { min: 0, max: 10 },
+  38: { min: 1, max: 5 },
+}
 
 const percentuale = (tipo: unknown, valore: unknown) => (Number(tipo) === VAS && Number(valore) * 10) || ''
 
@@ -21,7 +25,7 @@ export default (): Argomento => ({
         ogni: 4,
         quante: 20,
         campi: (caso, _quando, chi, tipo) => {
-          const [min, max] = SCALE[Number(tipo)] ?? [0, 0]
+          const { min, max } = SCALE[Number(tipo)] ?? { min: 0, max: 0 }
           const valore = caso.intero(min, Math.round(max * (0.5 + (chi % 3) / 5)))
           const note = caso.forse(0.3) ? caso.uno(['Alla mobilizzazione', 'A riposo', 'Dopo la terapia antalgica']) : null
           return { valore, percentuale: percentuale(tipo, valore), note, scadenza: 301, nonSomministrabile: 'F' }
@@ -29,17 +33,20 @@ export default (): Argomento => ({
       },
       seSalva: [
         ({ tipo, valore }) => {
-          const [min, max] = SCALE[Number(tipo)] ?? []
-          return !(typeof valore === 'number' && valore >= min! && valore <= max!) && 'Il valore non appartiene alla scala'
+          const scala = SCALE[Number(tipo)]
+          return (
+            !(scala && typeof valore === 'number' && valore >= scala.min && valore <= scala.max) &&
+            'Il valore non appartiene alla scala'
+          )
         },
         (r) => r.percentuale !== percentuale(r.tipo, r.valore) && 'La percentuale non corrisponde al valore',
       ],
     },
   ],
-  schede: Object.entries(SCALE).map(([codice, [, massimo]]) => ({
+  schede: Object.entries(SCALE).map(([codice, { max }]) => ({
     codice: Number(codice),
     tipoTestata: 'SkValDolore',
-    massimo,
+    massimo: max,
     andamento: ({ valore }) => ({ punteggio: valore }),
     provvedimenti: true,
   })),

@@ -10,9 +10,9 @@ export default () =>
     campi: 'note modelPunteggio(punteggio)',
     voci: Object.fromEntries(VOCI.map((voce) => [voce, daA(3, 0)])),
     fasce: [
-      [6, 'Dipendente ai pasti'],
-      [12, 'Parzialmente autonomo ai pasti'],
-      [18, 'Autonomo ai pasti'],
+      { fino: 6, descrizione: 'Dipendente ai pasti' },
+      { fino: 12, descrizione: 'Parzialmente autonomo ai pasti' },
+      { fino: 18, descrizione: 'Autonomo ai pasti' },
     ],
     altro: (punteggio) => ({ note: punteggio < 7 ? 'Imboccato, posizione seduta' : null }),
     calcola: (punteggio) => ({ modelPunteggio: { punteggio } }),

@@ -12,9 +12,9 @@ const SCALE: (Pick<Scheda, 'codice' | 'tipoTestata' | 'fasce' | 'provvedimenti'>
     codice: 8,
     tipoTestata: 'Gds',
     fasce: [
-      [9, 'Nessuna depressione'],
-      [19, 'Depressione lieve'],
-      [30, 'Depressione grave'],
+      { fino: 9, descrizione: 'Nessuna depressione' },
+      { fino: 19, descrizione: 'Depressione lieve' },
+      { fino: 30, descrizione: 'Depressione grave' },
     ],
     provvedimenti: true,
   },
@@ -23,8 +23,8 @@ const SCALE: (Pick<Scheda, 'codice' | 'tipoTestata' | 'fasce' | 'provvedimenti'>
     codice: 19,
     tipoTestata: 'Adl',
     fasce: [
-      [14, 'Autonomia conservata'],
-      [30, 'Autonomia ridotta'],
+      { fino: 14, descrizione: 'Autonomia conservata' },
+      { fino: 30, descrizione: 'Autonomia ridotta' },
     ],
   },
   {
@@ -32,8 +32,8 @@ const SCALE: (Pick<Scheda, 'codice' | 'tipoTestata' | 'fasce' | 'provvedimenti'>
     codice: 27,
     tipoTestata: 'Iadl',
     fasce: [
-      [14, 'Autonomo nelle attività strumentali'],
-      [30, 'Da aiutare nelle attività strumentali'],
+      { fino: 14, descrizione: 'Autonomo nelle attività strumentali' },
+      { fino: 30, descrizione: 'Da aiutare nelle attività strumentali' },
     ],
   },
 ]

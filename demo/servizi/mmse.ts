@@ -44,9 +44,9 @@ export default (struttura: Struttura): Argomento => ({
     voci: VOCI,
     incompleta: (r) => r.nonSomministrabile === 'T',
     fasce: [
-      [17, 'Decadimento cognitivo grave'],
-      [23, 'Decadimento cognitivo lieve'],
-      [33, 'Nessun decadimento cognitivo'],
+      { fino: 17, descrizione: 'Decadimento cognitivo grave' },
+      { fino: 23, descrizione: 'Decadimento cognitivo lieve' },
+      { fino: 33, descrizione: 'Nessun decadimento cognitivo' },
     ],
     provvedimenti: true,
     altro: (punteggioMassimo) => ({

@@ -51,12 +51,12 @@ export default ({ archivi, menu, passato, risposte, schede }: Struttura): Argome
       },
     ]),
     '/zel/qim/vz/ws/genQim/skval/risultati/listbymodulo': get('codiceModulo', ({ codiceModulo }) =>
-      (schede.get(codiceModulo)?.fasce ?? []).map(([punteggioMax, descrizione, oreAssistenza = null, da], i, fasce) => ({
+      (schede.get(codiceModulo)?.fasce ?? []).map(({ da, fino, descrizione, oreAssistenza = null }, i, fasce) => ({
         id: 900 + i,
         codiceModulo,
         descrizione,
-        punteggioMin: da ?? (i && fasce[i - 1]![0] + 1),
-        punteggioMax,
+        punteggioMin: da ?? (i && fasce[i - 1]!.fino + 1),
+        punteggioMax: fino,
         oreAssistenza,
       })),
     ),

@@ -34,10 +34,10 @@ const TEST: Test[] = [
       ['Consolabilità', { 'Non serve': 0, 'Si distrae e si rassicura': 1, 'Non si consola': 2 }],
     ],
     fasce: [
-      [0, 'Assenza di dolore'],
-      [3, 'Dolore lieve'],
-      [6, 'Dolore moderato'],
-      [10, 'Dolore severo'],
+      { fino: 0, descrizione: 'Assenza di dolore' },
+      { fino: 3, descrizione: 'Dolore lieve' },
+      { fino: 6, descrizione: 'Dolore moderato' },
+      { fino: 10, descrizione: 'Dolore severo' },
     ],
   },
   {
@@ -51,9 +51,9 @@ const TEST: Test[] = [
       ['Frizione e scivolamento', { Problema: 1, 'Problema potenziale': 2, 'Nessun problema': 3 }],
     ],
     fasce: [
-      [12, 'Rischio di lesioni alto'],
-      [16, 'Rischio di lesioni moderato'],
-      [23, 'Rischio di lesioni basso'],
+      { fino: 12, descrizione: 'Rischio di lesioni alto' },
+      { fino: 16, descrizione: 'Rischio di lesioni moderato' },
+      { fino: 23, descrizione: 'Rischio di lesioni basso' },
     ],
     provvedimenti: true,
   },
@@ -72,9 +72,9 @@ const TEST: Test[] = [
       autonomia('Scale', 10, 5),
     ],
     fasce: [
-      [40, 'Dipendenza grave', 14],
-      [80, 'Dipendenza moderata', 7],
-      [100, 'Autonomia'],
+      { fino: 40, descrizione: 'Dipendenza grave', oreAssistenza: 14 },
+      { fino: 80, descrizione: 'Dipendenza moderata', oreAssistenza: 7 },
+      { fino: 100, descrizione: 'Autonomia' },
     ],
   },
   {
@@ -89,9 +89,9 @@ const TEST: Test[] = [
     ],
     conDipendente: true,
     fasce: [
-      [20, 'Dipendenza grave', 14],
-      [40, 'Dipendenza moderata', 7],
-      [55, 'Dipendenza lieve'],
+      { fino: 20, descrizione: 'Dipendenza grave', oreAssistenza: 14 },
+      { fino: 40, descrizione: 'Dipendenza moderata', oreAssistenza: 7 },
+      { fino: 55, descrizione: 'Dipendenza lieve' },
     ],
   },
   {
@@ -127,9 +127,9 @@ const TEST: Test[] = [
       ],
     ],
     fasce: [
-      [8, 'Coma'],
-      [12, 'Compromissione moderata'],
-      [15, 'Compromissione lieve o assente'],
+      { fino: 8, descrizione: 'Coma' },
+      { fino: 12, descrizione: 'Compromissione moderata' },
+      { fino: 15, descrizione: 'Compromissione lieve o assente' },
     ],
   },
 ]

@@ -40,9 +40,9 @@ export default ({ archivi }: Struttura): Argomento =>
     campi: 'punteggioMassimo nonSomministrabile progrMorse note',
     voci: Object.fromEntries(VOCI.map(([voce, massimo]) => [voce, daA(massimo, 0)])),
     fasce: [
-      [18, 'Rischio di caduta alto'],
-      [23, 'Rischio di caduta moderato'],
-      [28, 'Rischio di caduta basso'],
+      { fino: 18, descrizione: 'Rischio di caduta alto' },
+      { fino: 23, descrizione: 'Rischio di caduta moderato' },
+      { fino: 28, descrizione: 'Rischio di caduta basso' },
     ],
     provvedimenti: true,
     altro: (punteggioMassimo) => ({ punteggioMassimo, nonSomministrabile: 'F', note: null, progrMorse: null }),
