@@ -31,15 +31,19 @@ interface Impostazioni {
   attivita: string | null
 }
 
+/** How a topic is answered: its `tipo`, or its `tipoAutomatismo`. */
+const Tipo = { gradoAutonomia: 1, siNo: 2 } as const
+const Automatismo = { autonomia: 1, presidio: 2, pasti: 6, pannolone: 7, malattia: 8 }
+
 type Genere = 'autonomia' | 'gradoAutonomia' | 'siNo' | 'presidio' | 'pasti' | 'pannolone' | 'malattia' | 'note'
 const GENERI: Record<Genere, Partial<Impostazioni>> = {
-  autonomia: { tipoAutomatismo: 1 },
-  gradoAutonomia: { tipo: 1 },
-  siNo: { tipo: 2 },
-  presidio: { tipoAutomatismo: 2 },
-  pasti: { tipoAutomatismo: 6 },
-  pannolone: { tipoAutomatismo: 7 },
-  malattia: { tipoAutomatismo: 8 },
+  autonomia: { tipoAutomatismo: Automatismo.autonomia },
+  gradoAutonomia: { tipo: Tipo.gradoAutonomia },
+  siNo: { tipo: Tipo.siNo },
+  presidio: { tipoAutomatismo: Automatismo.presidio },
+  pasti: { tipoAutomatismo: Automatismo.pasti },
+  pannolone: { tipoAutomatismo: Automatismo.pannolone },
+  malattia: { tipoAutomatismo: Automatismo.malattia },
   note: { noteArgomento: 'T' },
 }
 
@@ -129,6 +133,11 @@ const IMPOSTAZIONI: readonly Impostazioni[] = ARGOMENTI.flatMap((aree, i) =>
   ),
 )
 
+const haGrado = ({ tipo, tipoAutomatismo }: Impostazioni) =>
+  tipoAutomatismo === Automatismo.autonomia || tipo === Tipo.gradoAutonomia
+
+const [NO, SI] = [1, 2]
+
 /** What a card says of a resident about one topic. */
 interface Risposta {
   valore: number | null
@@ -168,24 +177,22 @@ const BRUNO = 7002
 /** Nobody has written a card of his yet. */
 const MAI_COMPILATA = 7004
 
-function risposta(
-  caso: Caso,
-  { descrizione, tipo, tipoAutomatismo, idCollegamento }: Impostazioni,
-  idRicovero: number,
-): Risposta {
+function risposta(caso: Caso, impostazioni: Impostazioni, idRicovero: number): Risposta {
+  const { descrizione, tipo, tipoAutomatismo, idCollegamento } = impostazioni
   const nota = caso.forse(0.2) ? caso.uno(NOTE) : null
   const niente = { valore: null, dettaglio: null, note: nota }
-  const si = caso.forse(0.5) || (idRicovero === BRUNO && idCollegamento !== null)
+  const siNo = caso.forse(0.5) || (idRicovero === BRUNO && idCollegamento !== null) ? SI : NO
   const grado = caso.intero(1, 3)
   const pasti = [caso.uno(['0', '1']), '0', caso.uno(['0', '1', 'null'])].join(';')
   const pannolone = [caso.uno(COLORI).extra, caso.uno(['S', 'M', 'L', 'XL'])].join(';')
   const suoi = idRicovero === ADELINA ? NOTE_A_TUTTI[descrizione] : undefined
   if (suoi) return { ...niente, note: null, ...suoi }
-  if (tipoAutomatismo === 6) return { ...niente, dettaglio: pasti }
-  if (tipoAutomatismo === 7) return { ...niente, valore: si ? 2 : 1, dettaglio: si ? pannolone : 'null;null' }
-  if (tipoAutomatismo === 8) return { ...niente, valore: caso.uno([0, 0, 0, 0, 1, 3, 4]) }
-  if (tipoAutomatismo === 1 || tipo === 1) return { ...niente, valore: grado }
-  if (tipoAutomatismo || tipo) return { ...niente, valore: si ? 2 : 1 }
+  if (tipoAutomatismo === Automatismo.pasti) return { ...niente, dettaglio: pasti }
+  if (tipoAutomatismo === Automatismo.pannolone)
+    return { ...niente, valore: siNo, dettaglio: siNo === SI ? pannolone : 'null;null' }
+  if (tipoAutomatismo === Automatismo.malattia) return { ...niente, valore: caso.uno([0, 0, 0, 0, 1, 3, 4]) }
+  if (haGrado(impostazioni)) return { ...niente, valore: grado }
+  if (tipoAutomatismo || tipo) return { ...niente, valore: siNo }
   return { ...niente, note: nota ?? caso.uno(NOTE) }
 }
 
@@ -209,14 +216,14 @@ interface Inviata {
   dettaglio: string | null
 }
 
-const VALORI: [riguarda: (i: Impostazioni) => boolean, ammessi: string][] = [
-  [({ tipo, tipoAutomatismo }) => tipoAutomatismo === 1 || tipo === 1, '0123'],
-  [({ tipoAutomatismo }) => tipoAutomatismo === 8, '0134'],
-  [() => true, '012'],
-]
+/** The values that answer a topic. */
+function valoriAmmessi(impostazioni: Impostazioni) {
+  if (haGrado(impostazioni)) return '0123'
+  return impostazioni.tipoAutomatismo === Automatismo.malattia ? '0134' : '012'
+}
 const DETTAGLI: Record<number, RegExp> = {
-  6: /^(0|1|null)(;(0|1|null)){2}$/,
-  7: /^(#[\da-f]{6}|null);(S|M|L|XL|null)$/,
+  [Automatismo.pasti]: /^(0|1|null)(;(0|1|null)){2}$/,
+  [Automatismo.pannolone]: /^(#[\da-f]{6}|null);(S|M|L|XL|null)$/,
 }
 
 /** The professional cards of the residents: the cards show them one by one, the board of the home all at once. */
@@ -276,8 +283,7 @@ export class SchedeProfessionali {
     if (compilatore !== operatore) rifiuta('il compilatore non è chi ha effettuato l’accesso')
     if ((Number(id) || null) !== argomento.id) rifiuta(argomento.id ? 'è già stato registrato' : 'la registrazione non esiste')
     if (!data || data > testoData(this.struttura.adesso())) rifiuta('la data manca o è nel futuro')
-    const ammessi = VALORI.find(([riguarda]) => riguarda(impostazioni))![1]
-    if (valore !== null && !ammessi.includes(String(valore))) rifiuta(`risposta non prevista: ${valore}`)
+    if (valore !== null && !valoriAmmessi(impostazioni).includes(String(valore))) rifiuta(`risposta non prevista: ${valore}`)
     const forma = DETTAGLI[impostazioni.tipoAutomatismo ?? 0]
     if (forma && !forma.test(dettaglio ?? '')) rifiuta(`dettaglio non valido: ${dettaglio}`)
   }
