@@ -49,7 +49,7 @@ test.each(OROLOGI)('a breakfast that is confirmed after %s is that of the day on
   const colazione = schermo.settimana!.pasti.filter(({ data }) => data === `${orologio.inizio.slice(0, 10)}T08:00:00`)!
   const dopo = passa()
   await schermo.conferma(colazione)
-  const [{ data }] = chieste(servizio)[0]!.corpo as [{ data: string }]
+  const [{ data }] = chieste(servizio)[0]!.corpo as unknown as [{ data: string }]
   expect(data).toBe(dopo.slice(0, 10) === colazione[0]!.data.slice(0, 10) ? dopo : '2026-03-10T23:59:00')
 })
 

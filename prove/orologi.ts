@@ -34,7 +34,7 @@ export function regola({ inizio, minuti, zona: creduta = 'Europe/Rome', indietro
   zona(creduta)
   const ore: Parameters<typeof apriVideata>[4] = { dispositivo: new Date(vera - indietro * ORA), server: leggiData(inizio)! }
   let ora = inizio
-  const risposte: Risposte = { '/zel/gen/config/serverDateTime': () => ({ success: true, data: ora }) }
+  const risposte: Risposte = { 'gen/config/serverDateTime': () => ({ success: true, data: ora }) }
   function passa() {
     zona('Europe/Rome')
     vi.setSystemTime(vera)

@@ -39,6 +39,9 @@ export class Rete {
   private inVolo = 0
   private trattenute: (() => void)[] = []
 
+  /** The requests to a service so far. */
+  chiesteA = (servizio: string) => this.chieste.filter((richiesta) => richiesta.servizio === servizio)
+
   constructor(readonly backend: Backend) {
     vi.stubGlobal('fetch', (indirizzo: string, opzioni: RequestInit) => this.passa(indirizzo, opzioni))
   }

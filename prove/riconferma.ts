@@ -1,7 +1,7 @@
-import { expect, vi } from 'vitest'
-import type { Backend } from '@demo/backend'
+import { expect } from 'vitest'
 import { OPERATORI } from '@demo/dati/operatori'
 import { accedi, comeCollega } from './accedi'
+import { perduta, type Rete } from './rete'
 
 interface Riconferma {
   /** The server has saved it, and only the answer was lost. */
@@ -44,7 +44,7 @@ interface Passi {
  * written.
  */
 export async function provaRiconferma(
-  { backend }: { backend: Backend },
+  { rete }: { rete: Rete },
   { arriva, corretta, altra, collega }: Riconferma,
   {
     crea,
@@ -57,26 +57,25 @@ export async function provaRiconferma(
     anonime,
   }: Passi,
 ) {
-  const { chiedi } = await accedi(backend)
+  const { chiedi } = await accedi(rete.backend)
   const ws = (nome: string) => `/zel/qim/vz/ws/${nome}`
   const elencate = async () => ((await chiedi(ws(servizio), parametri)).data ?? []) as Voce[]
   const note = new Set((await elencate()).map(({ id }) => id))
   if (altra) expect(await chiedi(ws(crea), {}, sua), 'the other one').toMatchObject({ success: true })
 
-  const laCollega = comeCollega({ backend })
+  const laCollega = comeCollega(rete)
   const { id, descr } = OPERATORI.find(({ utente }) => utente === 'collega')!
   const suoi: Record<string, unknown> = { compilatore: id, compilatoreNominativo: descr }
-  const comeSuo = (corpo: unknown) => JSON.parse(String(corpo), (campo, valore) => suoi[campo] ?? valore) as object
+  const comeSuo = (corpo: unknown) => JSON.parse(JSON.stringify(corpo), (campo, valore) => suoi[campo] ?? valore) as object
 
-  const rete = fetch
-  let persa = false
-  vi.stubGlobal('fetch', async (indirizzo: string, opzioni: RequestInit) => {
-    if (persa || !new URL(indirizzo).pathname.endsWith(crea)) return rete(indirizzo, opzioni)
-    persa = true
-    if (arriva) await rete(indirizzo, opzioni)
-    if (collega) expect(await laCollega(crea, {}, comeSuo(opzioni.body)), 'hers').toMatchObject({ success: true })
-    throw new TypeError('Failed to fetch')
-  })
+  const { strada } = rete
+  rete.strada = async (procedi, richiesta) => {
+    if (richiesta.servizio !== crea) return strada(procedi, richiesta, rete)
+    rete.strada = strada
+    if (arriva) await procedi()
+    if (collega) expect(await laCollega(crea, {}, comeSuo(richiesta.corpo)), 'hers').toMatchObject({ success: true })
+    return perduta()
+  }
   await conferma()
   if (corretta) correggi()
   await conferma()

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { conBackend } from '@prove/conBackend'
 import { nuovoServer } from '@prove/nuovoServer'
+import { perduta } from '@prove/rete'
 import { leggiImpostazioniConsegne, leggiRegione, serverDal } from './profilo'
 
 test.each([
@@ -10,10 +11,7 @@ test.each([
 ])('%s is asked for until there is an answer, and then no more', async (_, leggi, valore) => {
   nuovoServer()
   const rete = await conBackend()
-  let chieste = 0
-  rete.strada = () => {
-    if (++chieste === 1) throw new TypeError('Failed to fetch')
-  }
+  rete.strada = (procedi) => (rete.chieste.length === 1 ? perduta() : procedi())
   await expect(leggi()).rejects.toMatchObject({ name: 'SenzaRisposta' })
-  expect([await leggi(), await leggi(), chieste]).toEqual([valore, valore, 2])
+  expect([await leggi(), await leggi(), rete.chieste.length]).toEqual([valore, valore, 2])
 })

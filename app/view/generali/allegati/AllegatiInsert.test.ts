@@ -22,7 +22,7 @@ test.each(RICONFERME)('a video that was linked without an answer and is linked a
   c.cambiaTipo()
   Object.assign(c.record, { descrizione: 'Esercizi', percorso: 'https://youtu.be/abc' })
   const comuni = { idTestata: ID, tipo: '4B', compilatore: 501, idRicovero: 7002, nomeFile: 'https://video.example/embed/xyz' }
-  await provaRiconferma(rete, caso, {
+  await provaRiconferma({ rete }, caso, {
     crea: 'allegati/uploadVideo',
     altra: { ...comuni, descrizione: 'Cammino' },
     elenco: ['allegati/listByTipo', { idTestata: ID, tipo: '4B' }],

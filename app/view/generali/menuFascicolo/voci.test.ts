@@ -1,7 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { MenuAzioniController } from '@/view/generali/menuAzioni/MenuAzioniController'
 import { PanelPortletController } from '@/view/generali/panelPortlet/PanelPortletController'
 import { conBackend } from '@prove/conBackend'
+import { perduta, regolare } from '@prove/rete'
 import { MenuFascicoloController } from './MenuFascicoloController'
 import { cercaVoci, type VoceVideata } from './voci'
 import { vociFascicolo } from './vociFascicolo'
@@ -48,11 +49,11 @@ test.each([
   expect(descrizioni).toContain(presente)
   expect(descrizioni).not.toContain(assente)
 
-  rete.strada = vi.fn()
+  rete.chieste = []
   const secondo = crea()
   await secondo.voci.aggiornaStore()
   expect(secondo.voci.righe).toEqual(primo.voci.righe)
-  expect(rete.strada).not.toHaveBeenCalled()
+  expect(rete.chieste).toEqual([])
 })
 
 test('the actions keep the order of their tiles, whatever the server’s', async () => {
@@ -71,11 +72,11 @@ test('the actions keep the order of their tiles, whatever the server’s', async
 
 test('a menu that could not be read says so, and is read again', async () => {
   const rete = await conBackend()
-  rete.strada = () => Promise.reject(new TypeError('Failed to fetch'))
+  rete.strada = perduta
   const menu = new MenuAzioniController({ idBottone: 4902 })
   await menu.voci.aggiornaStore()
   expect(menu.voci.stato).toBe('errore')
-  rete.strada = () => {}
+  rete.strada = regolare
   await menu.voci.aggiornaStore()
   expect(menu.voci.righe).toHaveLength(5)
 })

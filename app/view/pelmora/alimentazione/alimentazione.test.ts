@@ -160,7 +160,7 @@ test('a deletion without an answer shows what has become of the meal', async () 
 })
 
 test("without the server's time a meal is not saved, and what was chosen stays", async () => {
-  const { schermo, chieste, cena } = await pasti({ '/zel/gen/config/serverDateTime': cade })
+  const { schermo, chieste, cena } = await pasti({ 'gen/config/serverDateTime': cade })
   const { righe } = cena
   schermo.tappato = righe
   await schermo.conferma(righe, 0.25, 0.25)

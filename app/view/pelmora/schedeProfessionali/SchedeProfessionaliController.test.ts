@@ -6,6 +6,7 @@ import { OPERATORI } from '@demo/dati/operatori'
 import { comeCollega } from '@prove/accedi'
 import { portlet, videate } from '@/std/videateAmmesse'
 import { apriPagina, BRUNO } from '@prove/pagine'
+import { perduta } from '@prove/rete'
 import { apriVideata, type Risposte } from '@prove/schermo'
 import type { TipoEsito } from '@/view/zel-utils/attivita/Attivita'
 import { NO, SI } from '@/view/zel-utils/schedeProfessionali/Argomento'
@@ -161,7 +162,7 @@ test('a card that was never written is created once, also when the answer to its
   messaggi.scatola!.rispondi('ok')
   expect([schermo.occupata, nota('Occhiali')]).toEqual([true, 'Da lettura'])
   await schermo.conferma()
-  const [prima, seconda] = chieste(SALVA).map(({ corpo }) => corpo as { id: number | null; idRicovero: number }[])
+  const [prima, seconda] = chieste(SALVA).map(({ corpo }) => corpo as unknown as { id: number | null; idRicovero: number }[])
   expect(prima!.map(({ id, idRicovero }) => [id, idRicovero])).toEqual(Array(5).fill([null, 7004]))
   expect(seconda!.every(({ id }) => Number(id) > 0)).toBe(true)
   expect(schermo.occupata).toBe(false)
@@ -185,12 +186,9 @@ test.each([
 )
 
 test('without the time of the server nothing is sent, and what was entered stays', async () => {
-  const { schermo, chieste, scrivi, nota } = await apriInScrittura()
+  const { rete, schermo, chieste, scrivi, nota } = await apriInScrittura()
   scrivi('Occhiali', { note: 'Da lettura' })
-  const backend = fetch
-  vi.stubGlobal('fetch', (indirizzo: string, opzioni: RequestInit) =>
-    indirizzo.includes('serverDateTime') ? Promise.reject(new TypeError('Failed to fetch')) : backend(indirizzo, opzioni),
-  )
+  rete.strada = (procedi, { servizio }) => (servizio === 'gen/config/serverDateTime' ? perduta() : procedi())
   await schermo.conferma()
   messaggi.scatola!.rispondi('ok')
   expect([chieste(SALVA), nota('Occhiali')]).toEqual([[], 'Da lettura'])

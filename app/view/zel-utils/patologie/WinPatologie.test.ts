@@ -1,29 +1,25 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { conBackend } from '@prove/conBackend'
+import { perduta, regolare } from '@prove/rete'
 import type { EdizioneIcd } from './Icd'
 import WinPatologie from './WinPatologie.vue'
 
 async function apri(edizione: EdizioneIcd = 1) {
   const rete = await conBackend()
-  const chieste: string[] = []
-  let trattieni: (indirizzo: string) => Promise<void> | void = () => {}
-  rete.strada = (indirizzo) => {
-    chieste.push(indirizzo.split('/icd/')[1]!)
-    return trattieni(indirizzo)
-  }
+  const chieste = () => rete.chieste.map(({ servizio, query }) => `${servizio.split('icd/')[1]}?${query}`)
   const vista = mount(WinPatologie, { props: { edizione, idRicovero: 7002 } })
   const pulsante = (testo: string) =>
     vista.findAll('button').find((b) => b.attributes('aria-label') === testo || b.text().includes(testo))!
   const [codice, descrizione] = vista.findAll('input')
   return {
     vista,
-    cercate: () => chieste.filter((indirizzo) => indirizzo.includes('/search')),
-    lette: () => chieste.filter((indirizzo) => indirizzo.includes('/tree')),
+    cercate: () => chieste().filter((indirizzo) => indirizzo.includes('/search')),
+    lette: () => chieste().filter((indirizzo) => indirizzo.includes('/tree')),
     righe: () => vista.get('[data-ref=Grid]').findAll('li').map((riga) => riga.text()), // prettier-ignore
     codice: codice!,
     descrizione: descrizione!,
-    trattieni: (come: typeof trattieni) => (trattieni = come),
+    rete,
     tocca: async (testo: string) => {
       await vi.waitFor(() => expect(pulsante(testo)).toBeTruthy())
       await pulsante(testo).trigger('click')
@@ -41,10 +37,10 @@ test('a code is a text, and each key searches; nothing typed asks for nothing', 
 })
 
 test('an answer to earlier keys shows no more', async () => {
-  const { descrizione, righe, trattieni } = await apri()
+  const { rete, descrizione, righe } = await apri()
   let lascia!: () => void
   const attesa = new Promise<void>((fatto) => (lascia = fatto))
-  trattieni((indirizzo) => (indirizzo.includes('desc=a&') ? attesa : undefined))
+  rete.strada = (procedi, { query }) => (query.get('desc') === 'a' ? attesa.then(procedi) : procedi())
   await descrizione.setValue('a')
   await descrizione.setValue('alzheimer')
   await vi.waitFor(() => expect(righe()).toHaveLength(1))
@@ -68,12 +64,12 @@ test.each([
 })
 
 test('an entry of the tree is chosen with its code at any level, and a level that could not be read is read again', async () => {
-  const { vista, lette, tocca, trattieni } = await apri(3)
+  const { rete, vista, lette, tocca } = await apri(3)
   await tocca('Mostra struttura')
-  trattieni(() => Promise.reject(new TypeError('Failed to fetch')))
+  rete.strada = perduta
   await tocca('Sottogruppi di Malattie del sistema circolatorio')
   await vi.waitFor(() => expect(vista.text()).toContain('Riprova'))
-  trattieni(() => {})
+  rete.strada = regolare
   await tocca('Riprova')
   await tocca('Malattie ipertensive')
   expect(vista.emitted('scelta')).toEqual([[{ icd: 'I10-I15', descrizione: 'Malattie ipertensive' }]])

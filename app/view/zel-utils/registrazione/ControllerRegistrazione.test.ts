@@ -896,13 +896,13 @@ test('neither what is new nor another resident is looked at through the former f
 test('without the date of a new registration nothing is saved, until the user has seen it', async () => {
   const risposte: Record<string, () => unknown> = {}
   const { schermo, chieste } = await apriSchermo('S', risposte)
-  risposte['/zel/gen/config/serverDateTime'] = cade
+  risposte['gen/config/serverDateTime'] = cade
   await schermo.nuovo()
   schermo.record.note = 'Stanca'
   await vi.waitFor(() => expect(schermo.mancanze).toContain('data e ora'))
   await schermo.conferma()
   expect([detto(), chieste(NUOVO).length]).toEqual([expect.stringContaining('nulla è stato salvato'), 0])
-  delete risposte['/zel/gen/config/serverDateTime']
+  delete risposte['gen/config/serverDateTime']
   await schermo.conferma()
   expect([schermo.dataOra, schermo.mancanze, chieste(NUOVO).length]).toEqual([expect.anything(), '', 0])
   await schermo.conferma()

@@ -355,7 +355,7 @@ test('the photos under the chart come as all files do, and each also without the
   await vi.waitFor(() => expect(grafico.foto.at(-1)!.src).toMatch(/^blob:/))
   expect(grafico.foto[0]).toEqual({ data: '01/01/2020', src: '' })
   expect(grafico.letture.mancanze).toContain('foto')
-  expect(chieste('/zel/gen/ws/general/getFile').map(({ query }) => query.get('filePath'))).toContain('/zel/allegati/Foto #1.png')
+  expect(chieste('gen/ws/general/getFile').map(({ query }) => query.get('filePath'))).toContain('/zel/allegati/Foto #1.png')
 })
 
 test('measures below zero are named', async () => {

@@ -52,7 +52,7 @@ test.each([
 
 test('a permission that could not be read is asked for again: nothing says that there is none', async () => {
   let guasto = true
-  const permesso = '/zel/gen/ws/pwd/videatepwd/getbycodvideata'
+  const permesso = 'gen/ws/pwd/videatepwd/getbycodvideata'
   const { c, nomi } = await apri({ [permesso]: (procedi) => (guasto ? { success: false } : procedi().then((r) => r.json())) })
   expect([c.tessere.stato, nomi()]).toEqual(['errore', []])
   guasto = false

@@ -55,7 +55,7 @@ test('nothing is read before the filters are applied, and a measure reads the sa
 })
 
 test.each(RICONFERME)('a measure whose save got no answer is confirmed again %s', async (_, caso) => {
-  const { schermo, applica, backend } = await apriBacheca()
+  const { schermo, applica, rete } = await apriBacheca()
   const [compilatoreNominativo, compilatoreFigProf] = ['Cantù Giada', 'Infermiere']
   Object.assign(ZEL.moduli.modulo49.operatore!, { descr: compilatoreNominativo, figuraProfessionale: compilatoreFigProf })
   await applica(1, 101)
@@ -69,7 +69,7 @@ test.each(RICONFERME)('a measure whose save got no answer is confirmed again %s'
   expect(nuovo.dataOra!.ora).toBe('10:19')
   Object.assign(nuovo.record, { idAzione: prima })
   const { idRicovero, domanda } = riga
-  await provaRiconferma({ backend }, caso, {
+  await provaRiconferma({ rete }, caso, {
     crea: 'parametri/provvedimenti/new',
     altra: {
       ...{ id: -9999, dataOra: '2026-03-10T10:19:00', idAzione: seconda, idRicovero, compilatore: 501 },

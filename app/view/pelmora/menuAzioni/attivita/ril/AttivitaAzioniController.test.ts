@@ -57,7 +57,7 @@ test('an outcome shows at once, and is recorded for the resident whose row it wa
   await sceglie('Idratazione')
   expect(c.righe.every(({ idAttivita }) => idAttivita === 454)).toBe(true)
   await ferma()
-  const mandate = chieste(NUOVA).map(({ corpo }) => corpo as Rilevazione)
+  const mandate = chieste(NUOVA).map(({ corpo }) => corpo as unknown as Rilevazione)
   expect(mandate).toEqual([
     expect.objectContaining({ idRicovero: 7002, idAttivita: 452, effettuata: 'X', esito: 4522, compilatore: 501, id: null }),
     expect.objectContaining({ idRicovero: carla.idRicovero, effettuata: 'T', data: '2026-03-10T00:00:00' }),
@@ -262,7 +262,7 @@ test('what can become of a resident’s activities is known before the first swi
   }
   await ferma()
   expect(perAttivita.size).toBeGreaterThan(2)
-  expect(chieste(NUOVA).map(({ corpo }) => (corpo as Rilevazione).idAttivita)).toEqual([...perAttivita.keys()])
+  expect(chieste(NUOVA).map(({ corpo }) => corpo.idAttivita)).toEqual([...perAttivita.keys()])
 })
 
 test('after one outcome for many the next swipe waits for the server, not for the list', async () => {

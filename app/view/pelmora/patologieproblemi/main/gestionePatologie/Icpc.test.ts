@@ -19,7 +19,10 @@ test('a code tells category and pathology, whatever an answer to earlier keys sa
   const { rete, record, mostra } = await apri()
   let lascia!: () => void
   const attesa = new Promise<void>((fatto) => (lascia = fatto))
-  rete.strada = (indirizzo) => (indirizzo.includes('codice=B82') ? attesa : undefined)
+  rete.strada = async (procedi, { query }) => {
+    if (query.get('codice') === 'B82') await attesa
+    return procedi()
+  }
   record.icpc = 'B82'
   await nextTick()
   record.icpc = 'K86'

@@ -13,7 +13,7 @@ import { DettSommAttivitaReadOnlyController } from './DettSommAttivitaReadOnlyCo
 const ELIMINA = 'attivita/rilevazione/delete'
 const DIARIO = 'diari/getbyrilevazione'
 const LESIONI = 'VZ.eventi.lesioni.Lesioni'
-const PERMESSO = '/zel/gen/ws/pwd/videatepwd/getbycodvideata'
+const PERMESSO = 'gen/ws/pwd/videatepwd/getbycodvideata'
 const ok = (data?: unknown) => () => ({ success: true, data })
 const no = () => ({ success: false, message: 'Servizio chiuso' })
 
