@@ -1,15 +1,15 @@
 /** Pathologies by the International Classification of Primary Care: a letter for the part of the body, and two digits. */
-const CATEGORIE: [id: number, lettere: string, desTipo: string][] = [
-  [1, 'A', 'Generale e non specificato'],
-  [2, 'B', 'Sangue e organi emopoietici'],
-  [3, 'D', 'Apparato digerente'],
-  [4, 'K', 'Apparato cardiovascolare'],
-  [5, 'L', 'Apparato locomotore'],
-  [6, 'N', 'Sistema nervoso'],
-  [7, 'P', 'Psichico'],
-  [8, 'R', 'Apparato respiratorio'],
-  [9, 'T', 'Endocrino, metabolico e nutrizione'],
-  [10, 'U', 'Apparato urinario'],
+const CATEGORIE = [
+  { id: 1, lettera: 'A', desTipo: 'Generale e non specificato' },
+  { id: 2, lettera: 'B', desTipo: 'Sangue e organi emopoietici' },
+  { id: 3, lettera: 'D', desTipo: 'Apparato digerente' },
+  { id: 4, lettera: 'K', desTipo: 'Apparato cardiovascolare' },
+  { id: 5, lettera: 'L', desTipo: 'Apparato locomotore' },
+  { id: 6, lettera: 'N', desTipo: 'Sistema nervoso' },
+  { id: 7, lettera: 'P', desTipo: 'Psichico' },
+  { id: 8, lettera: 'R', desTipo: 'Apparato respiratorio' },
+  { id: 9, lettera: 'T', desTipo: 'Endocrino, metabolico e nutrizione' },
+  { id: 10, lettera: 'U', desTipo: 'Apparato urinario' },
 ]
 const TESTI = [
   'A78 Altre malattie infettive',
@@ -35,14 +35,14 @@ const TESTI = [
 const SENZA_CODICE = 255
 
 export const CATEGORIE_ICPC = [
-  ...CATEGORIE.map(([id, , desTipo]) => ({ id, desTipo })),
+  ...CATEGORIE.map(({ id, desTipo }) => ({ id, desTipo })),
   { id: SENZA_CODICE, desTipo: 'Non codificata' },
 ]
 export const MALATTIE_ICPC = [
   ...TESTI.map((descrizione, i) => ({
     id: 1000 + i,
     descrizione,
-    idTipo: CATEGORIE.find(([, lettera]) => descrizione.startsWith(lettera))![0],
+    idTipo: CATEGORIE.find(({ lettera }) => descrizione.startsWith(lettera))!.id,
   })),
   { id: SENZA_CODICE, descrizione: 'Non codificata', idTipo: SENZA_CODICE },
 ]

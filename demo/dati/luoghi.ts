@@ -1,33 +1,33 @@
-const SEDI_REPARTI: [sede: string, reparti: [nome: string, stanze: number][], esterna?: 'T'][] = [
-  [
-    'Villa Bosco Chiaro',
-    [
-      ['Nucleo Girasole', 12],
-      ['Nucleo Glicine', 12],
-      ['Nucleo Magnolia', 11],
+const CASE: { nome: string; esterna?: 'T'; reparti: { nome: string; stanze: number }[] }[] = [
+  {
+    nome: 'Villa Bosco Chiaro',
+    reparti: [
+      { nome: 'Nucleo Girasole', stanze: 12 },
+      { nome: 'Nucleo Glicine', stanze: 12 },
+      { nome: 'Nucleo Magnolia', stanze: 11 },
     ],
-  ],
-  [
-    'Casa La Filanda',
-    [
-      ['Nucleo Mimosa', 11],
-      ['Nucleo Lavanda', 10],
+  },
+  {
+    nome: 'Casa La Filanda',
+    reparti: [
+      { nome: 'Nucleo Mimosa', stanze: 11 },
+      { nome: 'Nucleo Lavanda', stanze: 10 },
     ],
-  ],
-  [
-    'Corte dei Tigli',
-    [
-      ['Nucleo Salice', 9],
-      ['Nucleo Betulla', 6],
+  },
+  {
+    nome: 'Corte dei Tigli',
+    esterna: 'T',
+    reparti: [
+      { nome: 'Nucleo Salice', stanze: 9 },
+      { nome: 'Nucleo Betulla', stanze: 6 },
     ],
-    'T',
-  ],
+  },
 ]
 
-export const SEDI = SEDI_REPARTI.map(([nome, , esterna], i) => ({ codice: i + 1, nome, esterna }))
+export const SEDI = CASE.map(({ nome, esterna }, i) => ({ codice: i + 1, nome, esterna }))
 
-export const REPARTI = SEDI_REPARTI.flatMap(([, reparti], i) =>
-  reparti.map(([nome, stanze], j) => ({ codice: (i + 1) * 100 + j + 1, nome, sede: i + 1, stanze })),
+export const REPARTI = CASE.flatMap(({ reparti }, i) =>
+  reparti.map(({ nome, stanze }, j) => ({ codice: (i + 1) * 100 + j + 1, nome, sede: i + 1, stanze })),
 )
 
 /** Rooms have two beds each. */
