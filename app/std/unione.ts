@@ -3,8 +3,8 @@ import { formaDi, leggiScelte, scriviScelte } from './scelteMultiple'
 
 // Two people have changed the same record. Three versions of it are compared and merged, field by field:
 // - `base`: as loaded, before either of them changed it
-// - `mio`, `mia`: as edited here
-// - `suo`, `sua`: as it is now on the server, with the changes of the other person
+// - `mio`, `mia`: mine, as edited here
+// - `suo`, `sua`: theirs, as it is now on the server
 
 type Valori = Record<string, unknown>
 
