@@ -35,7 +35,8 @@ const ANNULLATA = '_annullata'
  * change, and saves both values.
  *
  * - If nobody else has changed the registration, the first confirm saves it without a question.
- * - If both have changed the same field, the form keeps the user's value and shows the colleague's beside it.
+ * - If both have changed the same field, the form keeps the user's value and shows the colleague's beside it. The next confirm
+ *   saves what the user leaves there. Only lists are merged, with the additions and removals of both.
  * - If the colleague has annulled or validated the registration, the input can't be saved any more, only read.
  *
  * A new registration may be a copy, or begin with earlier values: then its source is reloaded and compared in the same way.
@@ -90,6 +91,7 @@ export class ModificheAltrui<T extends { id: number | null }> {
     const { record, stesura, spostata, attuale } = schermo
     const base = schermo.base!
     const chiusa = chiusura(base, sua)
+    // Input that the server doesn't have yet.
     const daSalvare = schermo.dirty && (cambiato(sua.record, record) || (spostata && diversi(sua.data, attuale.data)))
     if (chiusa && daSalvare) throw new Rifiuto(`${traduci('IMPOSSIBILE_MODIFICA_DATI')}: ${chiusa}. ${RESTA_DA_LEGGERE}`)
     const novita = this.cosaCambia(base, { ...attuale, ...diventa }, sua)
