@@ -4,7 +4,7 @@ import { comeScritto } from '@/std/traduci'
 
 /** How a question is answered. */
 export const Tipo = { Una: 1, Piu: 2, Testi: 3, SiNo: 4 } as const
-/** Whether an answer has a note. The numbers belong to the type of its question; a yes/no may require the note for one of both. */
+/** Whether an answer has a note. Each type of question has its own numbers; for a yes/no they say which answer requires it. */
 export const TipoRisposta = { Semplice: 1, UnaConNota: 2, PiuConNota: 4, SiNoSenzaNota: 6, NotaPerSi: 7, NotaPerNo: 8 } as const
 const TIPI = new Set<number>(Object.values(Tipo))
 

@@ -123,7 +123,7 @@ export abstract class ControllerGenSchedeVal<T extends RecordScheda> extends Con
    * | state      | shown                                                  | "Conferma"                                     |
    * | ---------- | ------------------------------------------------------ | ---------------------------------------------- |
    * | vuoto      | nothing was saved yet: 0 points, without a description |                                                |
-   * | incompleto | half answered: no score, the validity is in its place  | says that answers are missing, saves nothing   |
+   * | incompleto | the validity instead of the score                      | says that answers are missing, saves nothing   |
    * | completo   | the same                                               | saves; asks first if optional ones are missing |
    * | salvato    | the score with its description                         |                                                |
    * | parziale   | the sum, with a warning that answers are missing       |                                                |
