@@ -127,7 +127,7 @@ export class Utente {
   async legge(): Promise<string> {
     const detto = [...this.finestra.lastElementChild!.children].map((avviso) => avviso.textContent)
     for (; this.scatola; await this.accetta())
-      detto.push(...[...this.scatola.querySelectorAll('.corpo > p')].map(({ textContent }) => textContent))
+      detto.push(...[...this.scatola.querySelectorAll('.titolo, .corpo > p')].map(({ textContent }) => textContent))
     await this.rete.quiete(4000)
     return detto.join('\n').trim()
   }
