@@ -61,7 +61,7 @@ export class Invio<V extends object, T, R = unknown> {
   get incerto() {
     return this.incerte.length > 0
   }
-  /** The next save creates another entry: the last one is saved, or was given up. */
+  /** The next save creates another entry: the last one is saved, or was discarded. */
   dimentica() {
     this.incerte = []
   }

@@ -127,7 +127,7 @@ export class AlimentazioneController extends ControllerVideata {
    *
    *   unchanged                                     true
    *   already as the user wants it (`gia`)          false: there is nothing left to do
-   *   recorded by the user, without response        true
+   *   recorded by this user meanwhile               true: it may be a save without response
    *   recorded by a colleague, or annulled          false, with a message: the user must see the new version first
    */
   private async comeVisto(visto: PastoVisto, gia: (parte: RigaPasto) => boolean) {

@@ -18,7 +18,7 @@ const SERVIZIO = `${ZelRootServer}/zel/qim/vz/ws/anamnesi/schedebiografiche`
 export interface Nota extends ConBlocco, Firmata {
   id: number
   codArea: number
-  /** The name of its area. */
+  /** The name of its topic. */
   descrizione: string | null
   note: string | null
   data: string
