@@ -60,6 +60,22 @@ test('a value that was taken back is no error', async () => {
   expect((await salva({}))[1]).toMatchObject({ statoNutizioneKg: 70, statoNutrizioneAltezza: null })
 })
 
+test.each([
+  ['deleted', ['7', ''], ''],
+  ['replaced by a scanned code, until the scanner is done', ['8', '80', '800', '8001', '70'], '70'],
+])('the body-mass index never comes from a half typed weight: %s', async (_, testi, peso) => {
+  await salvaNuovo({ statoNutizioneKg: '70', statoNutrizioneAltezza: '170', statoNutrizioneBmi: '24,5' })
+  const [campo] = utente.vede().campi.find(({ nome }) => nome === 'statoNutizioneKg')!.controlli
+  for (const testo of testi) {
+    campo!.elemento.value = testo
+    campo!.elemento.dispatchEvent(new Event('input'))
+  }
+  campo!.elemento.dispatchEvent(new Event('focusout', { bubbles: true }))
+  await utente.rete.quiete()
+  expect(await utente.legge()).toBe('')
+  expect(utente.vede().valori).toEqual(expect.arrayContaining([`statoNutizioneKg = ${peso}`, 'statoNutrizioneBmi = 24,5']))
+})
+
 test('the body-mass index is that of the weight and height that two nurses have measured', async () => {
   await salvaNuovo({ statoNutizioneKg: '70', statoNutrizioneAltezza: '170' })
   const { rete } = utente

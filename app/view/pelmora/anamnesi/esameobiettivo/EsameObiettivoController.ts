@@ -8,6 +8,8 @@ import { ALTEZZA_MIN } from '@/view/zel-utils/parametri/parametri'
 import type { Registrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { esameObiettivo, risposte, type EsameObiettivo } from './EsameObiettivo'
 
+/** A greater weight or height is a typing error. */
+export const MISURA_MAX = 999
 const MISURE = { statoNutizioneKg: 'PESO_PARAMETRI', statoNutrizioneAltezza: 'ALTEZZA_PARAMETRI' }
 
 export class EsameObiettivoController extends ControllerAnamnesi<EsameObiettivo> {
@@ -44,14 +46,15 @@ export class EsameObiettivoController extends ControllerAnamnesi<EsameObiettivo>
   }
 
   async misura(campo: keyof typeof MISURE, valore: number | null) {
-    if (valore !== null && valore > 999) {
-      await Messaggio('ATTENZIONE', `Il valore di ${traduci(MISURE[campo])} non può essere maggiore di 999`)
+    if (valore !== null && valore > MISURA_MAX) {
+      await Messaggio('ATTENZIONE', `Il valore di ${traduci(MISURE[campo])} non può essere maggiore di ${MISURA_MAX}`)
       this.record[campo] = null
       return
     }
     this.calcolaBmi()
   }
 
+  /** Without weight or height the index stays as it is: the user may have typed it. */
   private calcolaBmi() {
     const { statoNutizioneKg: peso, statoNutrizioneAltezza: altezza } = this.record
     if (peso && altezza && altezza >= ALTEZZA_MIN)
