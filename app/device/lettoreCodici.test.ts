@@ -4,7 +4,7 @@ import { ascoltaCodici } from './lettoreCodici'
 /** Types into a control as the browser does; `pausa` milliseconds pass from key to key. */
 function batti(dove: HTMLInputElement, tasti: string, pausa: number) {
   let passa = true
-  for (const key of tasti.split(' ')) {
+  for (const key of tasti.split(' ').map((tasto) => (tasto === 'Space' ? ' ' : tasto))) {
     vi.advanceTimersByTime(pausa)
     const tasto = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
     Object.defineProperty(tasto, 'timeStamp', { value: performance.now() })
@@ -44,9 +44,21 @@ test.each([
 })
 
 test.each([
+  ['1 2 Space 6 7 8 9', '12 6789'],
+  ['1 2 Shift ( 6 7 8 9', '12(6789'],
+  ['1 2 6 7 , 8', '1267,8'],
+])('a code of any characters is heard whole, and leaves nothing in a field: %s', (tasti, codice) => {
+  for (const tag of ['input', 'button']) {
+    const { letto, controllo } = prepara(tag, { value: '6' })
+    batti(controllo, `${tasti} Enter`, SCANNER)
+    expect([controllo.value, letto.mock.calls]).toEqual(['6', [[codice]]])
+  }
+})
+
+test.each([
   ['what somebody types', 'text', '1 2 0 Enter', PERSONA, '120'],
   ['two digits, however quick', 'text', '7 4 Enter', SCANNER, '74'],
-  ['a decimal number', 'text', '7 0 , 5 Enter', SCANNER, '70,5'],
+  ['a decimal number that somebody types', 'text', '7 0 , 5 Enter', PERSONA, '70,5'],
   ['a password', 'password', 'd e m o Enter', SCANNER, 'demo'],
   ['a badge', 'text', 'd e m o Enter', SCANNER, 'demo', 'username'],
 ])('%s is no scan', (_, type, tasti, pausa, resta, autocomplete = 'off') => {
@@ -58,7 +70,7 @@ test.each([
 
 test('outside the fields even a slow device reads a code, and its Enter touches nothing on screen', () => {
   const { letto, controllo } = prepara('button')
-  expect(batti(controllo, 'Tab Enter', PERSONA)).toBe(true)
+  for (const tasto of ['Tab', 'Space']) expect(batti(controllo, `${tasto} Enter`, PERSONA)).toBe(true)
   expect(letto).not.toHaveBeenCalled()
   expect(batti(controllo, '4 5 / Shift A Enter', PERSONA)).toBe(false)
   expect(letto.mock.calls).toEqual([['45/A']])
