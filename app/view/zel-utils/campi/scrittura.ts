@@ -19,8 +19,8 @@ export const GIORNO: Scrittura<Date> = {
   leggi(testo) {
     const [giorno, mese, anno] = testo.split('/').map(Number)
     const data = creaData(giorno!, mese!, anno!)
-    // 31/02 would be a day in March. A year before 1800 is a typing error.
-    return FormattaData(data) === testo && anno! >= 1800 ? data : undefined
+    // 31/02 would be a day in March. A year before 1800, or with five digits, is a typing error.
+    return FormattaData(data) === testo && anno! >= 1800 && anno! <= 9999 ? data : undefined
   },
 }
 
