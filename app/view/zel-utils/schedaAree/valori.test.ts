@@ -72,6 +72,14 @@ test.each([
     { _tmp_nota_12: 'bagno' },
     '$$*!11;;;scale$$*!12;;;bagno$$*!',
   ],
+  [
+    'the only text, with the separator of several',
+    testi,
+    3,
+    'scale;;;bagno',
+    { _tmp_nota_12: 'letto' },
+    '$$*!11;;;scale;;;bagno$$*!12;;;letto$$*!',
+  ],
 ])('%s stays when something else is changed', (_, di, tipo, salvato, cambi, atteso) => {
   const domanda = comeRisposta(di, salvato, tipo)
   expect(codifica(domanda, { ...decodifica({ ...domanda, tipo }, salvato), ...cambi })).toBe(atteso)

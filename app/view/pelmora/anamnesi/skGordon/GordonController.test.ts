@@ -23,7 +23,8 @@ const SALVATA = {
     { id: 80, idVzImpModelli: 44, lstDomande: [{ id: 81, idVzImpDomande: 4400, tipo: 1, valore: '44000' }] },
   ],
 }
-const apri = () => apriVideata(GordonController, 'S', { 'skgordon/get': () => ({ success: true, data: [SALVATA] }) })
+const apri = (salvata: object = SALVATA) =>
+  apriVideata(GordonController, 'S', { 'skgordon/get': () => ({ success: true, data: [salvata] }) })
 const inviati = (corpo: unknown) => (corpo as { lstModelli: ModelloSalvato[] }).lstModelli
 
 test('areas that are off or ask nothing are neither shown nor sent', async () => {
@@ -86,17 +87,22 @@ test('what a save without an answer has created is changed, not added to', async
   expect([prima!.id, terza!.lstDomande[1]]).toEqual([expect.any(Number), expect.objectContaining({ valore: null })])
 })
 
-test('an answer that the facility has withdrawn shows on its card alone, and can be taken back there', async () => {
-  const { schermo } = await apri()
-  const offerte = () => schermo.aree[0]!.domande[0]!.risposte.map(({ id }) => id)
-  expect([offerte(), schermo.record._tmp_scelta_4100, schermo.record._tmp_nota_99]).toEqual([
-    [41000, 41001, 41002, 41003, 99],
-    '99',
-    'risposta tolta',
-  ])
-  await schermo.nuovo()
-  expect(offerte()).toEqual([41000, 41001, 41002, 41003])
-})
+test.each([1, '1', null])(
+  'an answer withdrawn since shows on its card alone, and can be taken back there: type %o',
+  async (tipo) => {
+    const [area] = SALVATA.lstModelli
+    const [domanda] = area!.lstDomande
+    const { schermo } = await apri({ ...SALVATA, lstModelli: [{ ...area, lstDomande: [{ ...domanda, tipo }] }] })
+    const offerte = () => schermo.aree[0]!.domande[0]!.risposte.map(({ id }) => id)
+    expect([offerte(), schermo.record._tmp_scelta_4100, schermo.record._tmp_nota_99]).toEqual([
+      [41000, 41001, 41002, 41003, 99],
+      '99',
+      'risposta tolta',
+    ])
+    await schermo.nuovo()
+    expect(offerte()).toEqual([41000, 41001, 41002, 41003])
+  },
+)
 
 test('a list of answers that is refused closes its question, not the card', async () => {
   const rifiutata = { success: false, message: 'Domanda in revisione' }
