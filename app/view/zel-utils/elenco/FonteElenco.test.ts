@@ -117,13 +117,13 @@ async function conPagine() {
   return { fonte, server }
 }
 
-test('the first page read again keeps the pages behind it, and what somebody is looking at', async () => {
+test('pages read again keep the rows behind them, and what somebody is looking at', async () => {
   const { fonte, server } = await conPagine()
-  server.arrivate = 'h f c b a z'.split(' ')
+  server.arrivate = 'h g f d c b a z'.split(' ')
   await fonte.rileggi()
-  expect([nomi(fonte), fonte.finita]).toEqual(['h f e c b a', false])
+  expect([nomi(fonte), fonte.finita]).toEqual(['h g f e d c b a', false])
   await fonte.leggiSeguito()
-  expect(nomi(fonte)).toBe('h f e c b a z')
+  expect(nomi(fonte)).toBe('h g f e d c b a z')
   server.arrivate = ['h']
   await fonte.rileggi()
   expect([nomi(fonte), fonte.finita]).toEqual(['h e', true])
@@ -138,4 +138,19 @@ test('a row that has left the list, but is still looked at, makes the next page 
   }
   await fonte.leggiSeguito()
   expect(nomi(fonte)).toBe('l i h f e d c b a z')
+})
+
+test.each([
+  ['one has arrived', 'h f e d c b a z y x', 'f e d c b a z y', 'h f e d c b a z y'],
+  ['one has left', 'f e d c a z y x w', 'f e d c b a y x w', 'f e d c a z y x w'],
+  ['a whole page has arrived', 'l i h f e d c b a z', 'l i h f e d c b a', 'l i h f e d c b a'],
+])('no row is there twice, or missing for good, if before the next page %s', async (_, arrivate, seguito, riletto) => {
+  const { fonte, server } = await conPagine()
+  server.arrivate = arrivate.split(' ')
+  await fonte.leggiSeguito()
+  expect(nomi(fonte)).toBe(seguito)
+  await fonte.rileggi()
+  expect(nomi(fonte)).toBe(riletto)
+  while (!fonte.finita) await fonte.leggiSeguito()
+  expect(nomi(fonte)).toBe(arrivate)
 })

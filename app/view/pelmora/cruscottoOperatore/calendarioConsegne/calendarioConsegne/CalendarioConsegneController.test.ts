@@ -209,6 +209,7 @@ test('among the unread ones none is skipped because others have been read meanwh
   c.testata.filtro = { ...c.filtriIniziali(), soloNonLette: 'T' }
   await c.aggiornaStore()
   for (const consegna of c.consegne.righe.slice(0, 4)) consegna.letta = true
+  risposte.list = { success: true, data: [] }
   await c.consegne.leggiSeguito()
   expect(chieste('list').at(-1)).toContain('firstResult=26&')
 })

@@ -48,7 +48,7 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
 
   readonly consegne = new FonteElenco<Consegna>('/zel/qim/vz/ws/consegne/list', () => ({ ...this.filtri, mobile: 'F' }), {
     pagina: 30,
-    resta: (consegna) =>
+    ancoraElencata: (consegna) =>
       !(consegna.letta && this.filtri.soloNonLette === 'T') &&
       (consegna.promemoria || this.filtri.promemoria !== 'T') &&
       !(annullata(consegna) && this.filtri.ancheAnnullate !== 'T'),
