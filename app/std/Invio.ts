@@ -61,7 +61,7 @@ export class Invio<V extends object, T, R = unknown> {
   get incerto() {
     return this.incerte.length > 0
   }
-  /** The next save creates another entry: the last one is saved, or was discarded. */
+  /** Call this when the entry is saved or discarded: the next save then creates another one. */
   dimentica() {
     this.incerte = []
   }

@@ -59,12 +59,12 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
   private filtri: Parametri = {}
 
   override init() {
-    const aggiorna = (come?: { daSe: boolean }) => this.predefiniti && void this.aggiorna(come)
+    const aggiorna = (come?: { automatica: boolean }) => this.predefiniti && void this.aggiorna(come)
     watch(
       () => this.zelConfig.controllerTabPanel.ritocchi,
       () => aggiorna(),
     )
-    alRisveglio(() => aggiorna({ daSe: true }))
+    alRisveglio(() => aggiorna({ automatica: true }))
     return this.letture.aParte('impostazioni delle consegne', async () => {
       this.predefiniti = await leggiPredefiniti()
       void this.aggiornaStore()
@@ -77,7 +77,7 @@ export class CalendarioConsegneController extends ZELViewController<BagConsegne>
   }
 
   /** Reloads the list, and keeps opened handovers open. On a new day it loads the new period instead, unless a filter is set. */
-  private async aggiorna(come?: { daSe: boolean }) {
+  private async aggiorna(come?: { automatica: boolean }) {
     const altroGiorno = !this.testata.filtro && diversi(this.filtri.al, this.predefiniti!.al)
     if (altroGiorno) return void this.aggiornaStore()
     if (!(await this.consegne.rileggi(come))) return

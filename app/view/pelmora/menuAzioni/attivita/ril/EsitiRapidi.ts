@@ -29,9 +29,9 @@ const nonSalvato = (uno?: EsitoRapido) => uno !== undefined && uno.stato !== 'sa
  * last one the list is reloaded. Until then the rows show these outcomes:
  *
  *   state     response                         the row shows                the reloaded list
- *   inCoda    none yet                         the outcome, not yet sent    doesn't have it: it stays here until the next reload
+ *   inCoda    none yet                         the outcome, not yet sent    doesn't have it yet: the row keeps the outcome
  *   salvato   the server has recorded it       the outcome                  has it
- *   incerto   lost: it may be recorded or not  the outcome, not yet sent    has it; if not, a message names the resident
+ *   incerto   lost: it may be recorded or not  the outcome, not yet sent    may have it; otherwise a message names the resident
  *
  * An outcome that the server refuses is removed at once: its row is due again, and a message says so.
  */
