@@ -16,8 +16,8 @@ type LeggiRighe<R> = (parametri: Parametri) => Promise<readonly R[] | null>
  * The second argument returns the parameters: resident, day, filters. What becomes of the rows shown:
  *
  *                                    while loading             if that fails
- *   aggiornaStore, as before         visible, but disabled     visible, but disabled
- *   aggiornaStore, new parameters    removed: they may belong to another resident
+ *   aggiornaStore, same parameters   visible, but disabled     visible, but disabled
+ *   aggiornaStore, otherwise         removed: they may belong to another resident
  *   rileggi, after a change          can be used               visible, but disabled
  *   leggiSeguito, the next page      can be used               can be used
  */
@@ -128,7 +128,7 @@ export class FonteElenco<R extends object> {
     return [...perChiave.values()]
   }
 
-  /** Loads the pages that are shown, or the whole list if it has none. */
+  /** Loads the pages that are shown, or the whole list if it isn't paged. */
   private leggiMostrate() {
     const { pagina = Infinity } = this.opzioni
     const { length: quante } = this.elencate
@@ -137,7 +137,7 @@ export class FonteElenco<R extends object> {
     return Promise.all(pagine)
   }
 
-  /** Loads a page, or the whole list if it has none. */
+  /** Loads a page from this row on, or the whole list if it isn't paged. */
   private leggiDa(firstResult: number) {
     const { pagina } = this.opzioni
     return this.leggiRighe({ ...this.parametri, ...(pagina && { firstResult, maxResults: pagina }) })
