@@ -96,7 +96,7 @@ function novita(prima: Dose | undefined, ora: DoseLetta) {
 }
 
 /**
- * The same for a dose of a therapy as needed that was added here, and isn't listed before it is saved. Its reloaded therapy shows
+ * Updates a dose of a therapy as needed that was added here, and isn't listed before it is saved. Its reloaded therapy shows
  * whether it is still prescribed like this, the last administrations show whether somebody else has given another dose.
  */
 export function rivediAggiunta(dose: Dose, terapia: DoseLetta | undefined, ultime: readonly Ultima[]) {
