@@ -6,7 +6,7 @@ export class Caso {
     for (const lettera of seme) this.stato = Math.imul(this.stato ^ lettera.charCodeAt(0), 16777619)
   }
 
-  /** From 0 up to 1, excluded. */
+  /** A number from 0 to 1, without 1 itself. */
   numero() {
     this.stato = (this.stato + 0x6d2b79f5) | 0
     let n = Math.imul(this.stato ^ (this.stato >>> 15), 1 | this.stato)
@@ -17,7 +17,7 @@ export class Caso {
   /** A whole number between two, both included. */
   intero = (min: number, max: number) => min + Math.floor(this.numero() * (max - min + 1))
 
-  /** One decimal, as a thermometer reads it. */
+  /** A number with one decimal, such as a temperature. */
   decimale = (min: number, max: number) => this.intero(min * 10, max * 10) / 10
 
   uno = <T>(scelte: readonly T[]): T => scelte[this.intero(0, scelte.length - 1)]!

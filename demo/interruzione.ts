@@ -1,11 +1,11 @@
 import type { Backend } from './backend'
 
-/** How many milliseconds after the connection broke the server has finished. */
+/** Milliseconds from the broken connection until the server has finished. */
 export const DOPO = 3000
 
 /**
- * A back end behind a connection that can break: `interrompi` cuts the next save off, so that the client gets no answer, and
- * the server finishes it all the same, seconds later.
+ * A back end behind a connection that can break: after `interrompi` the next save gets no response, but the server finishes it
+ * seconds later.
  */
 export function conInterruzioni(backend: Backend) {
   let prossima = false

@@ -3,7 +3,7 @@ import type { Caso } from './caso'
 export type Verbo = 'get' | 'list' | 'new' | 'update' | 'save' | 'delete' | 'convalida'
 export type Campi = Record<string, unknown>
 
-/** What the server keeps of every registration besides the fields that the client sends. */
+/** The fields that the server itself sets for every registration, besides those that the client sends. */
 export interface Registrazione extends Campi {
   id: number
   data: string

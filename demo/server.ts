@@ -58,7 +58,7 @@ export async function avviaServer({
   const server = createServer((richiesta, risposta) => {
     Promise.resolve(rispondi(richiesta)).then(
       ({ status, headers, corpo }) => risposta.writeHead(status, headers).end(corpo),
-      // Some of the answer has to arrive: without any, a browser sends the request again by itself.
+      // A part of the response has to arrive: without any, a browser repeats the request by itself.
       () => risposta.writeHead(200).write('{', () => risposta.destroy()),
     )
   })
@@ -93,7 +93,7 @@ async function inoltra(backend: Backend, richiesta: IncomingMessage): Promise<Ri
   }
 }
 
-/** Only the files that the folder held at the start are served, so that no address can lead out of it. */
+/** Only the files that are in the folder at the start are served, so that no URL can lead out of it. */
 async function leggiCartella(cartella: string) {
   const voci = await readdir(cartella, { recursive: true, withFileTypes: true })
   const file = new Map<string, string>()

@@ -189,7 +189,7 @@ export function schedeAree(cfg: SchedeAree): Argomento {
             return errata && `Risposta non valida: ${domanda(errata.idVzImpDomande)?.descrizione}`
           },
         ],
-        // What is new gets its id, and each question keeps its kind.
+        // New entries get their id, and each answer the type of its question.
         alSalva: (r) => ({
           lstModelli: modelli(r).map((modello) => ({
             ...modello,

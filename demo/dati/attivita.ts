@@ -91,7 +91,7 @@ const COLLEGHI = [
 ].map((descr, i) => ({ id: 561 + i, descr, tipo: 'O' }))
 export const PERSONALE: { id: number; descr: string; tipo: string }[] = [...OPERATORI, ...COLLEGHI]
 
-/** The care activities with all that is configured of them. */
+/** The care activities with their configuration. */
 export const CATALOGO = ATTIVITA.map((attivita, i) => {
   const id = 451 + i
   return {
@@ -132,7 +132,7 @@ export interface Pianificazione {
   inCaricoA: string
 }
 
-/** All that is planned for a resident; ids name the stay, the activity and its time. */
+/** All activities planned for a resident. An id is composed of the stay, the activity and the number of its time. */
 export const pianificazioniDi = (ospite: Ospite): Pianificazione[] =>
   CATALOGO.flatMap((attivita, a) =>
     attivita.orari(ospite.idRicovero - 7001).map((orario, o) => {
@@ -144,7 +144,7 @@ export const pianificazioniDi = (ospite: Ospite): Pianificazione[] =>
     }),
   )
 
-/** The times of a planning on a day, as date-times; the end may lie on the next one. */
+/** Start and end of a planned activity on a day; the end may be on the next day. */
 export function momenti({ dalle, alle }: Pick<Pianificazione, 'dalle' | 'alle'>, giorno: Date) {
   const alle0 = (testo: string, dopo = 0) => {
     const [ore, minuti] = testo.split(':').map(Number) as [number, number]

@@ -6,7 +6,7 @@ import { OPERATORI, type Operatore } from './operatori'
 import { inVista, type Sessione } from '../sessioni'
 import type { Struttura } from '../struttura'
 
-/** Whoever works here, by professional figure: those who sign in, and colleagues known by name alone. */
+/** The professional figures, with the colleagues who have no login. */
 const FIGURE: Record<string, { nome: string; colleghi: string }> = {
   I: {
     nome: 'Infermiere',
@@ -44,7 +44,7 @@ export interface Destinatario {
 export interface Consegna {
   id: number
   tipoConsegna: string
-  /** When it was written, and which moment it is for. */
+  /** When it was written, and the time that it is about. */
   dataOra: string
   data: string
   note: string

@@ -25,7 +25,7 @@ interface TipoDiario {
 }
 
 export const TIPI_DIARIO: Record<string, TipoDiario> = {
-  // Each shift writes its own.
+  // It has a shift.
   601: {
     compilatori: [501, 508],
     opzioni: ['turno', 'eventoAcuto', 'evidenziare', 'indicazioniAssistenziali'],
@@ -40,7 +40,7 @@ export const TIPI_DIARIO: Record<string, TipoDiario> = {
       'Avvisata la figlia della visita cardiologica di giovedì.',
     ],
   },
-  // What it says may be for doctors only.
+  // An entry can be reserved for doctors.
   602: {
     compilatori: [502, 507],
     opzioni: ['eventoAcuto', 'evidenziare', 'riservato', 'patologieProblemi', 'agenda'],
@@ -53,7 +53,7 @@ export const TIPI_DIARIO: Record<string, TipoDiario> = {
       'Richiesti emocromo e funzionalità renale.',
     ],
   },
-  // Nothing but a text.
+  // Only a text, without options.
   603: {
     compilatori: [503],
     opzioni: [],

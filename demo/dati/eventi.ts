@@ -15,7 +15,7 @@ interface Evento {
   fine: string
 }
 
-/** The dated entries that follow an event: one every so many days, from its registration to its end. */
+/** The dated entries of an event: one every `ogni` days, from its registration to its end. */
 export const vociDi =
   ({ archivi }: Struttura, { base, tipoTestata, fine }: Evento) =>
   (servizio: string, campi: string, ogni: number, inventa: (caso: Caso) => Campi): TipoRegistrazione => ({
@@ -32,7 +32,7 @@ export const vociDi =
     },
   })
 
-/** The answers of an area of the catalogue, as events and their entries hold them. */
+/** Finds answers in an area of the catalogue: a random one for a question, and the text for a code. */
 export const catalogo = ({ risposte }: Struttura, area: number) => ({
   una: (caso: Caso, domanda: number) => caso.uno(risposte.di(area, domanda)),
   testo: (domanda: number, codice: unknown) =>

@@ -39,7 +39,7 @@ export const permessoDi = (
   { permesso, soloFigura, figure }: Pick<VoceMenu, 'permesso' | 'soloFigura' | 'figure'>,
 ) => permesso ?? figure?.[operatore.tipo] ?? (soloFigura && soloFigura !== operatore.tipo ? 'L' : operatore.permesso)
 
-/** The entry as an operator gets it: menus name a screen by its view. */
+/** The entry as it is sent to an operator, with `view.` in the class name. */
 export function vocePer({ operatore }: Sessione, voce: VoceMenu, posizione: number) {
   const { classe = '', gruppo, codVideata, descrizione = codVideata, idModuloPrg, idVoceAgenda } = voce
   const icona = (gruppo ?? classe.replace(/.*\./, '')).toLowerCase() || 'default'

@@ -13,7 +13,7 @@ export interface Operatore {
   enti: number[]
   /** Must choose a new password before going on. */
   aggiornaPwd?: boolean
-  /** Gets a session cookie in place of tokens, as from an older server. */
+  /** Gets a session cookie instead of tokens, as from an older server. */
   senzaToken?: boolean
 }
 

@@ -12,7 +12,7 @@ export interface Rilevazione {
   id: number | null
   idAttivita: number
   idRicovero: number
-  /** Null for what nobody had planned. */
+  /** Null if the activity wasn't planned. */
   codPianificazione: number | null
   data: string
   dalle: string | null
@@ -33,10 +33,10 @@ const ORA = 3_600_000
 
 const giornoDi = (data: string | Date) => (typeof data === 'string' ? data : testoData(data)).slice(0, 10)
 
-/** What was recorded of the residents' activities. */
+/** The recordings of the residents' activities. */
 export class Rilevazioni {
   private readonly tutte: Rilevazione[] = []
-  /** Days of residents whose past has been invented. */
+  /** Residents and days whose recordings were already invented. */
   private readonly conPassato = new Set<string>()
 
   constructor(private readonly struttura: Struttura) {}

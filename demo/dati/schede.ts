@@ -18,9 +18,9 @@ export interface Scheda {
   massimo: number
   /** The ranges of the score, from the lowest up. */
   fasce?: FasciaPunteggio[]
-  /** What the trend shows of a registration, where that is more than its score. */
+  /** What the trend shows of a registration, if it is more than the score. */
   andamento?: (registrazione: Registrazione) => object
-  /** The rows of a trend that compares registrations, newest first, item by item; it may be asked for one of them. */
+  /** For a trend that compares registrations: a row for each item. They are sorted newest first; `idReg` is the one on screen. */
   confronto?: (registrazioni: readonly Registrazione[], idReg?: number) => object[]
   /** Measures adopted after the assessment are recorded. */
   provvedimenti?: boolean

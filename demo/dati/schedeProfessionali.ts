@@ -12,7 +12,7 @@ export const SCHEDE_PROFESSIONALI = [
 const DIURNO = 12
 export const schedeDi = (idProfilo: number) => (idProfilo === DIURNO ? SCHEDE_PROFESSIONALI.slice(0, 1) : SCHEDE_PROFESSIONALI)
 
-/** A topic, as a profile has set it up. */
+/** A topic of a card, as a profile has configured it. */
 interface Impostazioni {
   id: number
   idScheda: number
@@ -138,7 +138,7 @@ const haGrado = ({ tipo, tipoAutomatismo }: Impostazioni) =>
 
 const [NO, SI] = [1, 2]
 
-/** What a card says of a resident about one topic. */
+/** A resident's answer to a topic. */
 interface Risposta {
   valore: number | null
   dettaglio: string | null
@@ -172,9 +172,9 @@ const NOTE_A_TUTTI: Record<string, Partial<Risposta>> = {
   'Malattia infettiva': { valore: 4, note: 'Camera singola, fino al tampone' },
 }
 const ADELINA = 7001
-/** His card leads to every screen that a topic can lead to. */
+/** His card links to every screen that a topic can link to. */
 const BRUNO = 7002
-/** Nobody has written a card of his yet. */
+/** A resident without any card yet. */
 const MAI_COMPILATA = 7004
 
 function risposta(caso: Caso, impostazioni: Impostazioni, idRicovero: number): Risposta {
@@ -204,7 +204,7 @@ export const COLORI = [
   colore(4, 'Giallo', '#e6b800'),
 ]
 
-/** What a save sends for a topic. */
+/** A topic as a save sends it. */
 interface Inviata {
   id: number | string | null
   idImpostaz: number
@@ -226,14 +226,14 @@ const DETTAGLI: Record<number, RegExp> = {
   [Automatismo.pannolone]: /^(#[\da-f]{6}|null);(S|M|L|XL|null)$/,
 }
 
-/** The professional cards of the residents: the cards show them one by one, the board of the home all at once. */
+/** The residents' professional cards. A card's screen shows a single one, the board of the home all of them. */
 export class SchedeProfessionali {
   private readonly registrate = new Map<string, Registrata>()
   private readonly inventate = new Set<number>()
 
   constructor(private readonly struttura: Struttura) {}
 
-  /** Every topic of a card with what is known of a resident about it. */
+  /** All topics of a card, with a resident's answers. */
   di(idScheda: number, idRicovero: number) {
     this.inventa(this.struttura.ospite(idRicovero).idRicovero)
     return IMPOSTAZIONI.filter((i) => i.idScheda === idScheda).map((impostazSkProf) => {

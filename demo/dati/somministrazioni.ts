@@ -6,14 +6,14 @@ import { blocco } from '../registrazioni'
 import type { Struttura } from '../struttura'
 import { terapieDi, type Terapia } from './terapie'
 
-/** What was recorded of a dose. */
+/** A record of a dose. */
 export interface Somministrazione {
   id: number
   idRicovero: number
   idTerapia: number
   /** When the dose was due. */
   oraTerapia: string
-  /** 0 given, above it the reason why not; -1 begun elsewhere, and to be completed. */
+  /** 0: given; above 0: the id of the reason why it wasn't; -1: another system has begun to record it. */
   esito: number
   qtaSomm: number | null
   note: string | null
@@ -121,7 +121,7 @@ export class Somministrazioni {
     return come ? casi[come].map((campi) => this.nuova(terapia, quando, campi)) : []
   }
 
-  /** What was given last of a therapy, newest first. */
+  /** The last doses given of a therapy, newest first. */
   ultime(idRicovero: number, idTerapia: number) {
     const terapia = this.terapia(idTerapia)
     if (terapia.idRicovero !== idRicovero) throw new Rifiuto("La terapia non è dell'ospite")
@@ -134,7 +134,7 @@ export class Somministrazioni {
       .slice(0, 5)
   }
 
-  /** The doses of a stay that fall due within a period, those of therapies as needed when they were given. */
+  /** The doses of a stay that are due in a period; those of therapies as needed count when they were given. */
   dosi(idRicovero: number, dal: Date, al: Date) {
     const [inizio, fine] = [testoData(dal), testoData(al)]
     const giorni: string[] = []
@@ -165,7 +165,7 @@ export class Somministrazioni {
       .map((s) => s.oraTerapia)
   }
 
-  /** Records a list of doses: all of them, or none when one of them cannot be. */
+  /** Records a list of doses: all of them, or none if one is refused. */
   registra(inviate: unknown, operatore: Operatore) {
     if (!Array.isArray(inviate) || !inviate.length) throw new Rifiuto('Nessuna somministrazione da registrare')
     const record = inviate as Inviata[]
@@ -187,7 +187,7 @@ export class Somministrazioni {
     if (ospite.chiusuraSanitaria || (ospite.al && ospite.al < adesso)) rifiuta(`${ospite.nominativo} non è più in struttura`)
     if (!r.dataSomm || !r.insertData) rifiuta('manca la data di somministrazione')
     if (r.compilatore !== operatore.id) rifiuta('il compilatore non è chi ha eseguito l’accesso')
-    // A night shift gives what is due after midnight.
+    // Tomorrow's doses are allowed: a night shift also gives those after midnight.
     if (leggiData(r.oraTerapia)!.getTime() > this.struttura.adesso().getTime() + GIORNO)
       rifiuta('non è ancora il giorno della dose')
     if (r.esito === 0 && !(typeof r.qtaSomm === 'number' && r.qtaSomm > 0)) rifiuta('la quantità non è valida')

@@ -104,7 +104,7 @@ const ATC: Record<string, string> = {
   Timololo: 'S01ED01',
 }
 
-/** Whether an allergy is one to a drug: to itself, to its active ingredient, or to the group that it belongs to. */
+/** Whether an allergy concerns a drug: the drug itself, its active ingredient, or its group. */
 export function riguarda({ idCategoria, codice, aic, descrizione }: Campi, farmaco: Terapia) {
   const principio = Object.keys(ATC).find((nome) => farmaco.desFarmaco.startsWith(nome))
   if (idCategoria === 'F') return farmaco.aic !== null && String(aic ?? codice).startsWith(farmaco.aic)
@@ -131,7 +131,7 @@ const ADELINA: Riga[] = [
 ]
 const BRUNO: Riga[] = [RAMIPRIL, METFORMINA, LATTULOSIO, QUETIAPINA, AL_BISOGNO[0]!].map(senzaOggi)
 
-/** A morning on which much is corrected: annulled, refused and then given, moved to another time, and closed meanwhile. */
+/** Therapies with corrections: doses annulled, refused and then given, or moved to another time, and a therapy that is closed. */
 const GINA: Riga[] = [
   conAltro(PANTOPRAZOLO, { oggi: { '07:00': 'annullata' }, storia: 'sola' }),
   conAltro(FUROSEMIDE, { oggi: { '08:00': 'annullata' }, storia: 'anche' }),

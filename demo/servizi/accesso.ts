@@ -14,7 +14,7 @@ function daBase64(testo = '') {
   }
 }
 
-/** Sign-in, the token session, passwords, and what the login screen asks before anybody has signed in. */
+/** Sign-in, the session with its tokens, passwords, and the services that the login screen needs before the sign-in. */
 export default ({ adesso, sessioni }: Struttura): Argomento => {
   const password = new Map(OPERATORI.map((o) => [o.codUtente, 'demo']))
   const daCambiare = new Set(OPERATORI.filter((o) => o.aggiornaPwd).map((o) => o.codUtente))

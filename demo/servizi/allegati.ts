@@ -53,7 +53,7 @@ export default (struttura: Struttura): Argomento => {
       const immagine = propria(idTestata)
       if (immagine) allega(idTestata, tipo, 'Fotografia.bmp', 'Lesioni_IMG', immagine)
     } else if (daFornire && tipo === DISEGNO) {
-      // Not everybody could draw.
+      // Some residents couldn't draw.
       if (idTestata % 4) allega(idTestata, tipo, 'Disegno.png', '', disegno)
     } else if (daFornire) {
       allega(idTestata, tipo, 'Fotografia.png', 'Sede interessata', foto)

@@ -4,7 +4,7 @@ import type { Struttura } from '../struttura'
 
 const BASE = '/zel/qim/vz/ws/fisioterapia/ausiliricoveri'
 
-/** How many days pass between one and the next. */
+/** Days from one aid to the next. */
 const OGNI = 90
 const CUSCINO = { descrAusilio: 'Cuscino antidecubito', descrizione: 'In gel, 40 × 40 cm', descrProprieta: 'ASL' }
 const AUSILI = [

@@ -80,7 +80,7 @@ export default ({ archivi, ospite }: Struttura): Argomento => {
       '/zel/qim/vz/ws/skval/bprs/sid': get('sid', ({ sid }) => {
         const voci = VOCI[sid]
         if (!voci) throw new Rifiuto(`Elenco inesistente: ${sid}`)
-        // Their codes are not their places in the list.
+        // The codes differ from the positions in the list, so that mixing them up shows.
         return voci.map((label, i) => ({ label, inputValueInt: 10 * (i + 1) }))
       }),
     },

@@ -102,7 +102,7 @@ export default (struttura: Struttura): Argomento => {
           ${VALUTAZIONE} idSchedaPrec idTestata compilatoreDataFine compilatoreNominativoDataFine compilatoreDataFineFigProf
           dataCompilazioneDataFine importanteProgetto attivaAnalisi`,
         tipoTestata: 'VzComportamento',
-        // One is of this very day: it can't be closed yesterday.
+        // One is from today: it can't be closed with yesterday's date.
         storia: { ogni: 25, quante: 5, campi: valutazione, anche: () => [new Date(adesso().getTime() - 3_600_000)] },
         seSalva: [
           (r) => !r.tipoComportamento && 'Indicare il tipo di comportamento',

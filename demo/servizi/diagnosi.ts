@@ -23,7 +23,7 @@ const righe = (codici: readonly string[]) =>
     ordine: i + 1,
   }))
 
-/** What residents were diagnosed with on their admission, and what was confirmed later. */
+/** The residents' diagnoses at admission, and those confirmed later. */
 export default ({ archivi, nuovoId }: Struttura): Argomento => {
   const tipo = (base: string, tipoTestata: string, campo: string, legame: string): TipoRegistrazione => {
     const codificate = (r: Campi) => (r[campo] ?? []) as Campi[]

@@ -11,7 +11,7 @@ export default (): Argomento => {
           .map(({ codice, descrizione }) => ({ id: codice, text: descrizione, children: null })),
       }),
     ),
-    // A code is looked for from its beginning, a description by any part of it; chapters and blocks are only in the tree.
+    // Finds codes that begin with the text, and descriptions that contain it. Chapters and blocks are only in the tree.
     [`/zel/qim/vz/ws/icd/${nome}/search`]: get('#idRicovero orderBy codice? desc? exactMatch?', (cercata) => {
       const [codice, desc] = [(cercata.codice ?? '').toUpperCase(), (cercata.desc ?? '').toUpperCase()]
       return voci

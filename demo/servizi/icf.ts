@@ -5,7 +5,7 @@ import { OPERATORI } from '../dati/operatori'
 import { STATI } from '../registrazioni'
 import type { Struttura } from '../struttura'
 
-/** What is assessed; some entries came from elsewhere without a code, or without its description. */
+/** The abilities that are assessed; some entries from another system have no code or no description. */
 const CODICI: [icf: string | null, descrizione: string | null, istruzioni?: string][] = [
   ['d450', 'Camminare', 'Con deambulatore, sempre accompagnata'],
   ['d510', 'Lavarsi'],
@@ -24,7 +24,7 @@ const QUALIFICATORI = [
 ]
 const GIORNO = 86_400_000
 
-/** What the residents can do, by the International Classification of Functioning. */
+/** The residents' abilities, by the International Classification of Functioning. */
 export default ({ inizio, ospite }: Struttura): Argomento => {
   /** Each code was assessed three times; the newest comes first. */
   const valutazioni = (idRicovero: number) => {

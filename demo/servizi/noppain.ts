@@ -7,7 +7,7 @@ const COMPORTAMENTI = [1, 2, 3, 4, 5, 6].map((n) => `ind${n}`)
 const [SVOLTE, DOLOROSE] = ['s', 'r'].map((fine) => ATTIVITA.map((lettera) => lettera + fine)) as [string[], string[]]
 const INTENSITA = COMPORTAMENTI.map((voce) => `${voce}int`)
 const SEGNI = ['posDolore', 'posLesione']
-/** The two forms, by the code of their screen: the body is 305 × 343 where there is one. */
+/** The two forms, by the code of their screen. Marks are set on a picture of the body of 305 × 343. */
 const MODULI = { '141': { massimo: 50, stima: 5 }, '139': { massimo: 55, stima: 10 } }
 type Modulo = keyof typeof MODULI
 

@@ -85,7 +85,7 @@ export default ({ archivi, giorniFa, inizio, risposte }: Struttura): Argomento =
     ...(male && { nrs: 1 }),
   })
 
-  /** One visit in eight finds somebody unwell: fever, fast heart, low saturation. One in ten only looks and asks. */
+  /** In one visit of eight the resident is unwell: fever, fast heart, low saturation. One in ten measures nothing. */
   function visita(caso: Caso, quando: Date, idRicovero: number): Campi {
     const male = caso.forse(1 / 8)
     if (caso.forse(0.1)) return clinici(caso, male)

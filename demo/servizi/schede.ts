@@ -66,7 +66,7 @@ export default ({ archivi, menu, passato, risposte, schede }: Struttura): Argome
       // A comparison goes back to the admission, whatever period is asked for.
       const [dal, al] = [p.dal && !scheda?.confronto && testoData(p.dal), p.al && `${testoData(p.al).slice(0, 10)}T23:59:59`]
       const valide = registrazioni.filter(
-        // What could not be administered has no score.
+        // A scale that couldn't be administered has no score.
         ({ data, deletedData, nonSomministrabile }) =>
           !deletedData && nonSomministrabile !== 'T' && (!dal || data >= dal) && (!al || data <= al),
       )

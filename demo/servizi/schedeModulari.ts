@@ -7,22 +7,22 @@ import type { Struttura } from '../struttura'
 type Voce = [domanda: string, risposte: Record<string, number>]
 interface Test extends Pick<Scheda, 'codice' | 'fasce' | 'provvedimenti'> {
   voci: Voce[]
-  /** The last question is only asked where the one before it has its first answer. */
+  /** The last question is only asked if the one before it has its first answer. */
   conDipendente?: boolean
 }
 
-/** What somebody does alone, with help, or not at all. */
+/** A question about what the resident does alone, with help, or not at all. */
 const autonomia = (domanda: string, ...[daSolo, aiutato]: number[]): Voce => [
   domanda,
   { Dipendente: 0, 'Con aiuto': aiutato!, Autonomo: daSolo! },
 ]
-/** Five degrees of help, from none at all. */
+/** A question with five degrees of autonomy, from none to full. */
 const inCinque = (domanda: string, ...punti: number[]): Voce => {
   const gradi = ['Incapace', 'Aiuto costante', 'Aiuto parziale', 'Supervisione', 'Autonomo']
   return [domanda, Object.fromEntries(gradi.map((grado, i) => [grado, punti[i]!]))]
 }
 
-/** Another test of the menu has no questions yet. */
+/** The tests. The menu has one more, without questions yet. */
 const TEST: Test[] = [
   {
     codice: 35,
@@ -162,7 +162,7 @@ const domandeDi = ({ codice, voci, conDipendente }: Test) => {
   return domande
 }
 
-/** Tests that are made of nothing but questions, answers and scores. */
+/** Tests that consist only of questions, answers and scores. */
 export default ({ archivi, nuovoId }: Struttura): Argomento => {
   const test = new Map(TEST.map((uno) => [String(uno.codice), { ...uno, domande: domandeDi(uno) }]))
   const domandeIn = (codice: unknown) => test.get(String(codice))?.domande ?? []

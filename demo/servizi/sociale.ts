@@ -21,11 +21,11 @@ const RISPOSTE = {
   114050: ['Casa di proprietà al secondo piano, senza ascensore', 'Appartamento in affitto, vicino alla figlia'],
   114051: ['Pensione di reversibilità', 'Pensione e indennità di accompagnamento'],
   114052: ['Casalinga, poi sarta per trent’anni', 'Ha lavorato i campi con il marito'],
-  // The profile asks this no longer.
+  // The profile no longer asks this.
   114053: ['Frequentava il circolo parrocchiale'],
 }
 
-/** A life, by area of the card. */
+/** A resident's life story, by area of the card. */
 const VITA: Record<string, string[]> = {
   'Infanzia e famiglia': [
     'Terza di sei fratelli, cresciuta in campagna. Del padre ricorda il violino, che suonava la sera sull’aia.',

@@ -129,7 +129,7 @@ export default (struttura: Struttura): Argomento => {
   const alBisogno = (idRicovero: number, dal: Date) =>
     somministrazioni.terapie(idRicovero).filter((t) => t.tipoTerapia === 'B' && !(t.dataFi && t.dataFi < testoData(dal)))
 
-  /** How far a resident's doses have come: 2 all given, 1 some. */
+  /** How many of a resident's doses were given: 0 none, 1 some, 2 all. */
   function stato(idRicovero: number, dal: Date, al: Date) {
     const dosi = somministrazioni
       .dosi(idRicovero, dal, al)

@@ -122,7 +122,7 @@ const PROFESSIONALI = SCHEDE_PROFESSIONALI.map(({ codDomanda, descTipologia }, i
   soloFigura: descTipologia === 'Scheda sociale' ? 'A' : undefined,
 }))
 
-/** What the menus offer: every screen of this client, and a few that only others have. */
+/** The entries of the menus: every screen of this client, and a few that only other clients have. */
 export default (): Argomento => ({
   menu: {
     fascicolo: FASCICOLO,
