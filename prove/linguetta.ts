@@ -9,7 +9,7 @@ export async function apriLinguetta(Linguetta: Component) {
   const vista = mount(Linguetta, { props: { zelConfig: {} }, global: { provide: { [livelloKey as symbol]: 'Level0' } } })
   await flushPromises()
 
-  /** Touches a button of the tab, or of a window over it. */
+  /** Taps a button of the tab, or of a window over it. */
   async function tocca(nome: string) {
     const pulsanti = [...document.body.querySelectorAll('button'), ...vista.findAll('button').map(({ element }) => element)]
     const pulsante = pulsanti.find((b) => [b.textContent.trim(), b.getAttribute('aria-label')].includes(nome))

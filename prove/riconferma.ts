@@ -4,7 +4,7 @@ import { accedi, comeCollega } from './accedi'
 import { perduta, type Rete } from './rete'
 
 interface Riconferma {
-  /** The server has saved it, and only the answer was lost. */
+  /** The server has saved it, but the response was lost. */
   arriva: boolean
   corretta?: boolean
   /** The same nurse has written another one within that minute. */

@@ -77,7 +77,7 @@ export class Utente {
     }
   }
 
-  /** Touches the first row of a list that opens something; false where there is none. */
+  /** Taps the first list row that opens something; false if there is none. */
   async apre() {
     const riga = this.finestra.querySelector<HTMLElement>('main > :not([hidden]) li button.voce')
     riga?.click()
@@ -92,7 +92,7 @@ export class Utente {
     return scelta
   }
 
-  /** The message that waits for an answer. */
+  /** The question or message on screen that must be answered. */
   private get scatola() {
     const scatola = this.finestra.children[1]
     return scatola?.tagName === 'DIALOG' ? scatola : undefined

@@ -4,7 +4,7 @@ import { relative, sep } from 'node:path'
 const CARTELLE = ['view/pelmora', 'view/generali', 'view/zel-utils', 'view/store', 'std', 'device', 'data']
 const MODULI = 'view/pelmora'
 
-/** Where a path inside `app` stands: its folder and, among the record screens, its module. */
+/** The folder of a path inside `app` and, for a record screen, its module. */
 function luogo(percorso) {
   const cartella = CARTELLE.find((nome) => percorso.startsWith(`${nome}/`))
   return { cartella, modulo: cartella === MODULI ? percorso.split('/')[2] : undefined }
@@ -26,7 +26,7 @@ function errore(file, importato) {
   }
 }
 
-/** ESLint rule: the imports of `app` point one way, and out of it only to packages. */
+/** ESLint rule: imports in `app` only go down the list above, never up, and outside of `app` only packages are imported. */
 export const direzioneImport = {
   create(context) {
     const file = relative(`${context.cwd}/app`, context.filename).replaceAll(sep, '/')

@@ -42,8 +42,8 @@ function pezzi(valore: unknown, dove = ''): [string, string][] {
 }
 
 /**
- * Each value is altered once in each way, at the same time as half of the others: of every four values the `quali`. No two
- * neighbours are altered together both times, as a fault may only show while the neighbour is unaltered.
+ * Each value is altered once in each way, together with half of the others: `quali` are their positions in each group of four.
+ * Two neighbours are altered together once at most, as a fault may only show while the neighbour is unaltered.
  */
 const GIRI: { maniera: Maniera; quali: number[] }[] = [
   { maniera: 'testo', quali: [0, 2] },

@@ -20,7 +20,7 @@ export const inRitardo: Strada = (procedi, _, rete) => procedi().finally(() => r
 
 export const NESSUNO: Guasto = { nome: 'no failure', strada: regolare }
 
-/** The ways in which an answer goes wrong. */
+/** The ways in which a request can fail. */
 export const GUASTI: readonly Guasto[] = [
   { nome: 'lost', strada: perduta, daRipetere: true },
   { nome: 'done, but the answer is lost', strada: senzaRisposta, daRipetere: true },

@@ -57,7 +57,7 @@ class Tenuta extends Scrittoio {
     return this.cambiaUno()
   }
 
-  /** What each field holds. */
+  /** The values of the fields, by name. */
   private get tenuti() {
     const { campi } = this.utente!.vede()
     return new Map(campi.map(({ nome, controlli }) => [nome, controlli.map(({ tenuto }) => tenuto).join()]))
