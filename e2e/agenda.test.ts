@@ -1,8 +1,6 @@
 import { apriOspite, entra, expect, giorno, pulsante, test } from './fixture'
 
-test('an assessment put in the agenda is found there among what falls due, and an entry tells whom it is about', async ({
-  page,
-}) => {
+test('an assessment that was added to the agenda is listed there, and an entry shows its residents', async ({ page }) => {
   await apriOspite(page, 'infermiera', 'ABRAMI BRUNO', 'Schede di valutazione', 'Tinetti')
   await pulsante(page, 'Altre azioni').click()
   await pulsante(page, 'In agenda').click()

@@ -1,6 +1,6 @@
 import { apriOspite, expect, pulsante, test } from './fixture'
 
-test('an allergy that was written is seen in the round', async ({ page }) => {
+test('a new allergy is shown in the therapy round', async ({ page }) => {
   await apriOspite(page, 'infermiera', 'ABRAMI BRUNO', /^Allergie/)
   await expect(page.getByText('Nessuna allergia nota').first()).toBeVisible()
 

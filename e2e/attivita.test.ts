@@ -16,7 +16,7 @@ async function scorri(page: Page, riga: Locator) {
   await tocco('touchEnd')
 }
 
-test('a whole ward has its morning care, one bath is refused, and another one that was put off is given after all', async ({
+test('morning care is recorded for a whole ward, one bath as refused, and another one first as not done, then as done', async ({
   page,
 }) => {
   await entra(page, 'oss')

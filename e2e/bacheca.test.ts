@@ -1,7 +1,9 @@
 import type { Locator } from '@playwright/test'
 import { entra, expect, pulsante, test } from './fixture'
 
-test('a nurse reads a note on the board, opens the card behind it, and finds there what she has changed', async ({ page }) => {
+test('a nurse reads a note on the board, opens the card behind it, changes an answer, and sees it on the board', async ({
+  page,
+}) => {
   await entra(page, 'infermiera')
   await page.getByRole('tab', { name: 'Schede professionali' }).click()
   await pulsante(page, 'Filtri').click()

@@ -3,7 +3,7 @@ import { installa } from './telefono'
 
 test.beforeEach(({}, { project }) => test.skip(project.name !== 'telefono', 'a computer reads no wristbands'))
 
-test('wristbands begin the care of two residents and end it: what one has due now, and for the other what nobody had planned', async ({
+test('wristbands start and end an activity for two residents: a planned one, and an unplanned one', async ({
   page,
   context,
   baseURL,

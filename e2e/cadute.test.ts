@@ -10,7 +10,7 @@ async function vaiA(page: Page, titolo: string) {
   await expect(parte(page, titolo)).toBeInViewport()
 }
 
-test('a fall is written down: how she was before, the injury, who saw it, what was done', async ({ page }) => {
+test("a fall is recorded with the resident's condition before, the injury, the witnesses and the measures", async ({ page }) => {
   await apriOspite(page, 'infermiera', 'ABRAMI ADELINA', 'Scheda cadute')
   await page.locator('[data-ref=BtnParametri]').click()
   const parametri = page.getByRole('dialog', { name: 'Situazione parametri' })

@@ -19,7 +19,7 @@ test('a card that the facility has defined is filled in, with the notes that its
   await expect(page.getByRole('checkbox', { name: 'Sordo' })).toBeChecked()
 })
 
-test('a behaviour is evaluated, evaluated again, and named by an intervention', async ({ page }) => {
+test('a behaviour is evaluated twice, and linked to an intervention', async ({ page }) => {
   await apriOspite(page, 'infermiera', 'ABRAMI ADELINA', 'Valutazione soggettiva CP')
   await nuovaRegistrazione(page)
   await page.getByRole('radio', { name: 'Comportamento Problema' }).click()

@@ -3,7 +3,7 @@ import { apriFascicolo, expect, nuovaRegistrazione, pulsante, test } from './fix
 test.use({ locale: 'en-US' })
 
 test(
-  'a date is written day first, and shown as it is sent, in a browser that speaks English',
+  'in an English browser dates are also written with the day first, and shown as they are sent',
   { tag: '@firefox' },
   async ({ page }) => {
     const [oggi, due] = [new Date(), (n: number) => String(n).padStart(2, '0')]

@@ -1,6 +1,6 @@
 import { apriFascicolo, entra, expect, pulsante, rispondi, test } from './fixture'
 
-test('a diary is made of ready sentences and options, and found again by them', async ({ page }) => {
+test('a diary is written with ready-made sentences and options, and found again by them', async ({ page }) => {
   await entra(page, 'infermiera')
   await page.getByRole('button', { name: 'Fascicolo' }).click()
   // This resident has arrived today: nobody has written about him yet.
@@ -43,7 +43,7 @@ test('a diary is made of ready sentences and options, and found again by them', 
   await pulsante(page, 'Avanti').click()
 })
 
-test("whoever types into a colleague's diary is told whose it is", async ({ page }) => {
+test("a user who changes a colleague's diary sees whose it is", async ({ page }) => {
   await apriFascicolo(page, 'infermiera', 'Diari', 'Diario infermieristico')
   const [, collega] = /: (.*) \(/.exec(await page.getByText(/^Compilatore:/).innerText())!
   await page.getByRole('textbox', { name: 'Diario infermieristico' }).fill('Riposa')

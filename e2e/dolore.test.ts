@@ -1,8 +1,6 @@
 import { apriFascicolo, dataVista, expect, nuovaRegistrazione, pulsante, rispondi, test } from './fixture'
 
-test('the place that hurts is marked on the body with a finger, found there again, and taken away from the keyboard', async ({
-  page,
-}) => {
+test('the place of a pain is marked on the body with a finger, shown again, and removed with the keyboard', async ({ page }) => {
   await apriFascicolo(page, 'infermiera', 'Schede di valutazione', 'Noppain')
   const corpo = page.getByRole('application', { name: 'Corpo' })
   await nuovaRegistrazione(page)
@@ -28,7 +26,7 @@ test('the place that hurts is marked on the body with a finger, found there agai
   await expect(corpo).toHaveAccessibleName('Corpo')
 })
 
-test('a pain that is found with the parameters is weighed on a line, by sliding or by typing', async ({ page }) => {
+test('the intensity of a pain recorded with the parameters is chosen on a line, by sliding or typing', async ({ page }) => {
   await apriFascicolo(page, 'infermiera', 'Parametri Vitali')
   await nuovaRegistrazione(page)
   await page.getByRole('tab', { name: 'clinici' }).click()

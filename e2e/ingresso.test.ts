@@ -1,6 +1,6 @@
 import { apriFascicolo, expect, nuovaRegistrazione, pulsante, test } from './fixture'
 
-test('the admission record is written, with the dressings it tells of, and found again in its place', async ({ page }) => {
+test('the admission record is saved with the dressings that it mentions, and shown again', async ({ page }) => {
   await apriFascicolo(page, 'infermiera', 'Pelmora di Entrata')
   await nuovaRegistrazione(page)
   await page.getByLabel('Tutor').fill('Nipote Marco')

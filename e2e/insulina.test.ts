@@ -3,9 +3,7 @@ import { entra, expect, pulsante, rispondi, test } from './fixture'
 // Not earlier: insulin that is given long before its time brings up a question.
 test.use({ ora: 10 })
 
-test('a nurse who is told that the glycaemia is missing measures it, and gives the insulin that goes with it', async ({
-  page,
-}) => {
+test('a nurse who is told that the glycaemia is missing measures it, and gives the right dose of insulin', async ({ page }) => {
   const indietro = async () => {
     await expect(pulsante(page, 'Indietro')).toHaveCount(1)
     await pulsante(page, 'Indietro').click()

@@ -50,7 +50,9 @@ test('a nurse finds a resident by ward, opens a record, goes on to the next resi
   await expect(ospite(page, 'LevelMenuFascicolo')).toContainText(altro!.nominativo)
 })
 
-test('of two quick taps on two residents the second counts, also when the first is answered last', async ({ page }) => {
+test('if two residents are tapped quickly, the second one counts, even if the response for the first one arrives last', async ({
+  page,
+}) => {
   await entra(page, 'infermiera')
   const [primo, secondo] = await apriFascicolo(page)
   const scelto = page.waitForResponse(`**/getMobile?id=${secondo!.codOspite}&*`)
@@ -74,7 +76,7 @@ test('the record of a resident whose health record is closed is read-only', asyn
   await expect(page.getByRole('button', { name: 'Nuov' })).toBeHidden()
 })
 
-test('signing out is asked for, and ends the session for the server too', async ({ page }) => {
+test('signing out must be confirmed, and also ends the session on the server', async ({ page }) => {
   await entra(page, 'infermiera')
   const fascicolo = page.getByRole('button', { name: 'Fascicolo' })
   const esci = page.getByRole('button', { name: 'Esci' })
@@ -91,7 +93,7 @@ test('signing out is asked for, and ends the session for the server too', async 
   await expect(page.getByLabel('Username')).toBeVisible()
 })
 
-test('a wristband held to the phone selects who wears it, but not while something is being written', async ({
+test('a wristband held to the phone selects its resident, but not while something is being written', async ({
   page,
   context,
   baseURL,

@@ -84,7 +84,7 @@ for (let parte = 0; parte < PARTI; parte++) {
   })
 }
 
-test('all of a meal can be chosen', async ({ page }) => {
+test('the whole choice for a meal is visible', async ({ page }) => {
   await apriOspite(page, 'infermiera', 'ABRAMI ADELINA', 'Alimentazione', 'Pasti')
   await page
     .getByRole('region', { name: 'Pranzo' })
@@ -93,7 +93,7 @@ test('all of a meal can be chosen', async ({ page }) => {
   for (const tutto of await page.getByRole('radio', { name: '4/4' }).all()) await expect(tutto).toBeInViewport({ ratio: 1 })
 })
 
-test('however large the letters, what is locked is read in full, and no word of a list is broken', async ({ page }) => {
+test('with very large letters locked values are shown in full, and words in lists are not broken', async ({ page }) => {
   await page.setViewportSize({ width: 820, height: 1180 })
   await apriFascicolo(page, 'infermiera', 'Contenzioni')
   await page.addStyleTag({ content: 'html { font-size: 200% }' })
@@ -107,7 +107,7 @@ test('however large the letters, what is locked is read in full, and no word of 
 })
 
 for (const dettaglio of [false, true])
-  test(`writing moves nothing in a lesion's ${dettaglio ? 'assessment' : 'record'}`, async ({ page }) => {
+  test(`typing causes no layout shift in a lesion's ${dettaglio ? 'assessment' : 'record'}`, async ({ page }) => {
     await apriFascicolo(page, 'infermiera', 'Scheda lesioni')
     const campo = page.getByRole('textbox', { name: 'Note' })
     if (dettaglio) {
@@ -122,7 +122,7 @@ for (const dettaglio of [false, true])
     expect(Math.abs((await campo.boundingBox())!.y - prima.y)).toBeLessThan(3)
   })
 
-test('above the keyboard of a phone held sideways, each value is in sight while it is typed', async ({ page }) => {
+test('above the keyboard of a phone held sideways, each field is visible while it is typed in', async ({ page }) => {
   await page.setViewportSize({ width: 800, height: 200 })
   await apriFascicolo(page, 'infermiera', 'Parametri Vitali')
   await nuovaRegistrazione(page)
@@ -140,7 +140,7 @@ test('above the keyboard of a phone held sideways, each value is in sight while 
   expect(coperti).toEqual([])
 })
 
-test('what is still on its way is told to those who do not see it', async ({ page }) => {
+test('screen readers are told that something is still loading', async ({ page }) => {
   await entra(page, 'infermiera')
   await page.route('**/agenda/**', () => {})
   await page.getByRole('tab', { name: 'Agenda' }).click()

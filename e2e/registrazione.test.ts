@@ -43,10 +43,10 @@ test(STORIA, { tag: '@firefox' }, async ({ page }) => {
   await expect(peso).not.toBeEditable()
 })
 
-test.describe('without an answer', () => {
+test.describe('without response', () => {
   test.use({ erroriAttesi: /ERR_FAILED/ })
 
-  test('a save says so, keeps what was typed, and can be tried again', async ({ page }) => {
+  test('after a save the user is told, and the input stays and can be saved again', async ({ page }) => {
     await apriFascicolo(page, 'oss', 'Esame Obiettivo')
     await nuovaRegistrazione(page)
     await page.getByLabel('Peso (kg)').fill('64')

@@ -72,10 +72,10 @@ test('answers are chosen from their windows; those of a closed registration can 
   await expect(page.getByRole('dialog').getByRole('button', { name: 'Normale' })).toBeDisabled()
 })
 
-test.describe('without an answer', () => {
+test.describe('without response', () => {
   test.use({ erroriAttesi: /ERR_FAILED/ })
 
-  test('a measure that was not saved keeps its popup, is saved once, and can be annulled by its author', async ({ page }) => {
+  test('a measure that was not saved stays in its window, is saved once, and can be annulled by its author', async ({ page }) => {
     await apri(page, 'Tinetti')
     await linguetta(page, 'Provvedimenti').click()
     await pulsante(page, 'Nuovo provvedimento').click()

@@ -1,8 +1,6 @@
 import { apriOspite, expect, pulsante, test } from './fixture'
 
-test('a card is read at a glance and written area by area, and leads to the scale and the care behind its topics', async ({
-  page,
-}) => {
+test('a card is read and written area by area, and its topics open their scale and their activities', async ({ page }) => {
   const argomento = (nome: string | RegExp) => page.getByRole('article', { name: nome })
   await apriOspite(page, 'infermiera', 'ABRAMI ADELINA', 'Schede professionali', 'Scheda infermieristica')
   await expect(argomento('Pannolone')).toContainText('Misura: M')

@@ -1,6 +1,6 @@
 import { apriOspite, expect, nuovaRegistrazione, pulsante, test } from './fixture'
 
-test('a life is told in notes, each under what it is about, until its writer takes one back', async ({ page }) => {
+test('biographical notes are written by topic, and one is annulled by its author', async ({ page }) => {
   await apriOspite(page, 'infermiera', 'ABRAMI ADELINA', 'Scheda Biografica')
   await nuovaRegistrazione(page)
   await page.getByLabel('Lavoro').fill('Postina,\nsempre in bicicletta')
@@ -30,7 +30,9 @@ test('a life is told in notes, each under what it is about, until its writer tak
   await expect(postina).toHaveCount(1)
 })
 
-test('of a family it is first asked whether there is anything to tell, then which relative had what', async ({ page }) => {
+test('the family history first asks whether there are any pathologies, then for the relative and the pathology', async ({
+  page,
+}) => {
   await apriOspite(page, 'infermiera', 'ABRAMI ADELINA', 'Anamnesi Familiare')
   await pulsante(page, 'Nuova registrazione').click()
   const assenza = page.getByRole('checkbox', { name: /^Assenza/ })

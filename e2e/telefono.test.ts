@@ -23,10 +23,7 @@ async function impostaServer(page: Page, radice: string) {
   await expect(finestra).toBeHidden()
 }
 
-test('in a browser the back button only offers to quit, and the server set on the phone outlives it', async ({
-  page,
-  baseURL,
-}) => {
+test('in a browser the back button only offers to quit, and the server set on the phone is kept', async ({ page, baseURL }) => {
   await page.goto('/')
   const opzioni = page.waitForRequest(altrove('gen/auth/configuration-login'))
   await impostaServer(page, `${baseURL}/altrove`)
@@ -52,7 +49,7 @@ test('in a browser the back button only offers to quit, and the server set on th
   await ripartenza
 })
 
-test('the flag tells a lost network, and goes once the server answers again', async ({ page, context }) => {
+test('a lost network is shown until the server responds again', async ({ page, context }) => {
   await page.goto('/')
   await expect(page.getByLabel('Username')).toBeVisible()
   await context.setOffline(true)

@@ -50,9 +50,7 @@ test('a round with a refusal that is corrected later, and a wrong pack that give
   await expect(storico).toHaveText([/Annullato da.*Rifiuto/s, /Somministrato/])
 })
 
-test('a morning shift gives what is due now, as it is prescribed now, and no insulin by a slip of the finger', async ({
-  page,
-}) => {
+test('a morning shift gives the doses that are due now, as prescribed now, and no insulin by accident', async ({ page }) => {
   await entra(page, 'infermiera')
   await pulsante(page, 'AZIONI').click()
   await pulsante(page, 'Somministrazione Terapie').click()
