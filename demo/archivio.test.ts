@@ -55,7 +55,7 @@ test('a new registration is the newest of its resident, and of nobody else', asy
   expect((await header({ idRicovero: ALTRO })).data[0].id).not.toBe(id)
 })
 
-test('the header walks the whole past, one by one, and back', async () => {
+test('the arrows of the header lead through all past registrations, and back', async () => {
   const { header } = await ward()
   const path = (await header()).data
   while (path.at(-1).last === 'F') path.push((await header({ id: path.at(-1).id, data: path.at(-1).data }, 'prev')).data[0])
@@ -66,7 +66,7 @@ test('the header walks the whole past, one by one, and back', async () => {
   expect((await header({ avanzate: 'T', me: 'T', al: path[1].data })).data[0].id).toBe(path[2].id)
 })
 
-test('an update replaces every field of the client and none of the server', async () => {
+test('an update replaces all fields of the client, and none of the server', async () => {
   const { save, read } = await ward()
   const { id } = (await save({ esito: 1, prodotto: 'crema' })).data
   await save({ id, esito: 2, compilatore: 999 }, { verbo: 'update' })
@@ -76,7 +76,7 @@ test('an update replaces every field of the client and none of the server', asyn
   expect(await save({ id, idRicovero: ALTRO }, { verbo: 'update' })).toMatchObject({ success: false })
 })
 
-test('operators share the records: one changes what the other wrote, who stays its compiler', async () => {
+test('operators share the records: one can change what another has written, who stays the author', async () => {
   const { backend, save, read } = await ward()
   const { id } = (await save({ esito: 1 })).data
   const laCollega = comeCollega({ backend })
@@ -85,7 +85,7 @@ test('operators share the records: one changes what the other wrote, who stays i
   expect(await read(id)).toMatchObject({ esito: 1, note: 'Con due operatori', compilatore: 501 })
 })
 
-test('only its compiler annuls a registration, which stays and stays as it is', async () => {
+test('only its author can annul a registration, which then stays in the record unchanged', async () => {
   const { chiedi, header, save } = await ward()
   const mine = (await header()).data[0]
   const colleague = (await header({ id: mine.id, data: mine.data }, 'prev')).data[0]
@@ -97,7 +97,7 @@ test('only its compiler annuls a registration, which stays and stays as it is', 
   expect((await chiedi(`${BASE}/delete`, { id })).success).toBe(false)
 })
 
-test('the server asks until the client insists, refuses, or warns', async () => {
+test('a save can get a question, which the client may override, a refusal, or a warning', async () => {
   const { save } = await ward()
   expect(await save({ esito: 3 })).toMatchObject({ success: false, message: '?Manca la nota. Salvare lo stesso?' })
   expect((await save({ esito: 3 }, { forceStore: 'true' })).success).toBe(true)
@@ -127,19 +127,19 @@ test.each([
   expect(esito).toMatchObject({ success: false, message: `Campo sconosciuto: ${campo}` })
 })
 
-test('who may only read saves nothing', async () => {
+test('an operator with read-only permission cannot save', async () => {
   const { save } = await ward('lettura')
   expect(await save({ esito: 1 })).toMatchObject({ success: false, message: "L'utente ha permessi di sola lettura" })
 })
 
-test('rows that hang on something else are read as its list', async () => {
+test('rows that belong to another registration are read as its list', async () => {
   const { chiedi } = await ward()
   const { id } = (await chiedi(`${BASE}/prodotti/new`, {}, { idTe: 5, nome: 'crema' })).data
   expect((await chiedi(`${BASE}/prodotti/list`, { idTe: 5 })).data).toMatchObject([{ id, nome: 'crema' }, {}, {}])
   expect((await chiedi(`${BASE}/prodotti/list`, { idTe: 6 })).data).toHaveLength(2)
 })
 
-test('each sub-type has a past of its own', async () => {
+test('each sub-type has its own past', async () => {
   const { header, chiedi } = await ward()
   const newest = async (sottoTipoTestata: number) => (await header({ tipoTestata: 'Scale', sottoTipoTestata })).data[0]
   const [vas, nrs] = [await newest(36), await newest(37)]

@@ -6,7 +6,7 @@ import { conInterruzioni, DOPO } from './interruzione'
 const ADESSO = '2025-03-10T15:00:00'
 const ESAME = '/zel/qim/vz/ws/anamnesi/esameobiettivo'
 
-test('a save that is cut off gets no answer, and is done seconds later', async () => {
+test('an interrupted save gets no response, and is finished seconds later', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   const linea = conInterruzioni(creaBackend({ adesso: () => new Date(ADESSO) }))
   const { chiedi } = await accedi(linea)

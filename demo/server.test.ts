@@ -34,7 +34,7 @@ test.each(['/..%2f..%2fetc%2fpasswd', '/%2e%2e/%2e%2e/etc/passwd', '//etc/passwd
   expect((await fetch((await avvia()) + path)).status).toBe(404)
 })
 
-test('a taken port gives way to the next free one', async () => {
+test('if the port is in use, the next free one is taken', async () => {
   const porta = Number(new URL(await avvia()).port)
   expect(Number(new URL(await avvia(porta)).port)).toBeGreaterThan(porta)
 })

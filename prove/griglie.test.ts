@@ -70,7 +70,7 @@ async function provaListe(utente: Utente, evento: string) {
   return tutte.length
 }
 
-test('each list that follows an event keeps what is written in it, and shows nothing of the others', async () => {
+test('each list of an event shows its new entries, and not those of the other lists', async () => {
   let provate = 0
   for (const evento of eventi) {
     const utente = await apriPagina(evento, BRUNO)

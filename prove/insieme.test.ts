@@ -201,7 +201,7 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
       insieme: { bs: 'T', posDoloreL: 80, posDoloreT: 120 },
     },
   ],
-])('two people at one registration: %s', async (_, videata, { prima, suo, detto, mio, insieme }) => {
+])('two people change the same registration: %s', async (_, videata, { prima, suo, detto, mio, insieme }) => {
   const utente = await apriPagina(
     pagine.find((pagina) => pagina.videata === videata)!,
     BRUNO,

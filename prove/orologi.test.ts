@@ -11,7 +11,7 @@ import { apriSchermo, apriVideata, conferma } from './schermo'
 const pronta = ({ stato }: { stato: string }) => expect(stato).toBe('pronta')
 const riuscita = () => ({ success: true, data: [{ id: 1 }] })
 
-test.each(OROLOGI)('a registration keeps the time at which it was begun while %s', async (_, orologio) => {
+test.each(OROLOGI)('a registration keeps the time at which it was started while %s', async (_, orologio) => {
   const { ore, risposte, passa } = regola(orologio)
   const { schermo, chieste } = await apriSchermo('S', risposte, {}, ore)
   await schermo.nuovo()
@@ -57,7 +57,7 @@ const pagine = await tutteLePagine()
 test.each([
   ['a handover', 'VZ.consegne.Consegne', ['SelTutto']],
   ['a notice to the wards', 'VZ.menuAzioni.consegne.ConsegneLibereReparto', ['SelTutto', 'tuttiReparti']],
-])('%s that is sent after midnight is for the moment at which it was begun', async (_, videata, scelte) => {
+])('%s sent after midnight has the date and time at which it was started', async (_, videata, scelte) => {
   const utente = await apriPagina(
     pagine.find((pagina) => pagina.videata === videata)!,
     BRUNO,

@@ -16,7 +16,7 @@ const ALTRI_ID: Record<string, string> = {
 }
 
 test.each(schede.map((pagina) => [pagina.videata, pagina] as const))(
-  "a resident's first assessment, begun with its first answer, is sent as a new one: %s",
+  "a resident's first assessment is sent as a new one: %s",
   async (videata, pagina) => {
     const utente = await apriPagina(pagina, SILVIO)
     onTestFinished(() => utente.esce())

@@ -5,7 +5,7 @@ import { Struttura } from '@demo/struttura'
 
 const ARGOMENTI = import.meta.glob<CreaArgomento>('../demo/servizi/*.ts', { eager: true, import: 'default' })
 
-test('what changes something though it is asked by GET is named in data/http.ts: what is read after it waits for it', () => {
+test('services that change something by GET are listed in data/http.ts, so that later reads wait for them', () => {
   const struttura = new Struttura(() => new Date())
   const servizi = Object.values(ARGOMENTI).flatMap((crea) => Object.entries(struttura.accogli(crea(struttura))))
   const cambiano = servizi.filter(([, { metodo, scrive }]) => metodo === 'GET' && scrive).map(([indirizzo]) => indirizzo)

@@ -34,7 +34,7 @@ test.each([
   ['a number', 'input', { value: '6' }],
   ['a time', 'input', { type: 'time', value: '08:00' }],
   ['a long text', 'textarea', { value: 'Vomito' }],
-])('a scan leaves %s as it was, and is heard', (_, tag, campi) => {
+])('a scan is recognised, and leaves %s in the focused field unchanged', (_, tag, campi) => {
   const { letto, controllo } = prepara(tag, campi)
   const prima = campi.value
   const saputo: string[] = []
@@ -47,7 +47,7 @@ test.each([
   ['1 2 Space 6 7 8 9', '12 6789'],
   ['1 2 Shift ( 6 7 8 9', '12(6789'],
   ['1 2 6 7 , 8', '1267,8'],
-])('a code of any characters is heard whole, and leaves nothing in a field: %s', (tasti, codice) => {
+])('a scanned code may have any characters, and leaves none of them in a field: %s', (tasti, codice) => {
   for (const tag of ['input', 'button']) {
     const { letto, controllo } = prepara(tag, { value: '6' })
     batti(controllo, `${tasti} Enter`, SCANNER)
@@ -61,14 +61,14 @@ test.each([
   ['a decimal number that somebody types', 'text', '7 0 , 5 Enter', PERSONA, '70,5'],
   ['a password', 'password', 'd e m o Enter', SCANNER, 'demo'],
   ['a badge', 'text', 'd e m o Enter', SCANNER, 'demo', 'username'],
-])('%s is no scan', (_, type, tasti, pausa, resta, autocomplete = 'off') => {
+])('%s is not taken for a scan', (_, type, tasti, pausa, resta, autocomplete = 'off') => {
   const { letto, controllo } = prepara('input', { type })
   controllo.setAttribute('autocomplete', autocomplete)
   expect([batti(controllo, tasti, pausa), controllo.value]).toEqual([true, resta])
   expect(letto).not.toHaveBeenCalled()
 })
 
-test('outside the fields even a slow device reads a code, and its Enter touches nothing on screen', () => {
+test('outside of fields a code is recognised even from a slow device, and its Enter presses no button', () => {
   const { letto, controllo } = prepara('button')
   for (const tasto of ['Tab', 'Space']) expect(batti(controllo, `${tasto} Enter`, PERSONA)).toBe(true)
   expect(letto).not.toHaveBeenCalled()

@@ -65,11 +65,11 @@ test.each<[string, [Nota, Sorte][], annullate: number, correggendo: number]>([
   ['corrected', [[DORME, 'arriva'], [SVEGLIO, 'risponde']], 1, 0], // prettier-ignore
   ['corrected, when the first one never arrived', [[DORME, 'si perde'], [SVEGLIO, 'risponde']], 0, 0], // prettier-ignore
   ['with something taken out', [[FEBBRE, 'arriva'], [DORME, 'si perde'], [DORME, 'risponde']], 1, 0], // prettier-ignore
-  ['as its correction was lost too', [[DORME, 'arriva'], [FEBBRE, 'arriva'], [FEBBRE, 'risponde']], 1, 0], // prettier-ignore
-  ['back as it was first', [[DORME, 'arriva'], [SVEGLIO, 'arriva'], [DORME, 'risponde']], 2, 0], // prettier-ignore
+  ['because its correction was lost, too', [[DORME, 'arriva'], [FEBBRE, 'arriva'], [FEBBRE, 'risponde']], 1, 0], // prettier-ignore
+  ['as it was at first', [[DORME, 'arriva'], [SVEGLIO, 'arriva'], [DORME, 'risponde']], 2, 0], // prettier-ignore
   ['unchanged, when the first one arrived late', [[DORME, 'tarda'], [DORME, 'arriva'], [DORME, 'risponde']], 1, 1], // prettier-ignore
   ['corrected, when all of them arrived late', [[DORME, 'tarda'], [FEBBRE, 'tarda'], [SVEGLIO, 'arriva'], [SVEGLIO, 'risponde']], 2, 1], // prettier-ignore
-])('an entry that is confirmed again %s stands there once, as written last', async (_, conferme, annullate, correggendo) => {
+])('an entry that is confirmed again %s is saved once, with its last text', async (_, conferme, annullate, correggendo) => {
   for (const correggibili of [false, true]) {
     const { conferma, annullate: tolte, note } = prova(correggibili)
     const esiti: string[] = []
@@ -83,7 +83,7 @@ test.each<[string, [Nota, Sorte][], annullate: number, correggendo: number]>([
   }
 })
 
-test('once an entry is known to be saved, the next one is another', async () => {
+test('after a save with response the next entry is a new one', async () => {
   const { conferma, note } = prova(true)
   for (const [nota, sorte] of [[DORME, 'arriva'], [DORME, 'risponde'], [SVEGLIO, 'risponde']] as const) await conferma(nota, sorte) // prettier-ignore
   expect(note()).toEqual([DORME, SVEGLIO])

@@ -9,19 +9,19 @@ const ANNULLATO = 'ANNULLATO DA Sala Ida (OSS) IL_GIORNO 02/03/2024 alle 09:05'
 test.each([
   ['by whom and when', IDA, QUANDO, '', ANNULLATO],
   ['why', IDA, QUANDO, 'Ospite sbagliato', `${ANNULLATO}: Ospite sbagliato`],
-  ['a reason that says no more', IDA, QUANDO, 'Registrazione annullata', ANNULLATO],
-  ['a reason that only says who it was', IDA, QUANDO, 'Annullata da Sala Ida', ANNULLATO],
-  ['who it was, where only the reason says so', null, null, 'Annullata da Sala Ida', 'Annullata da Sala Ida'],
+  ['a reason that adds nothing is left out', IDA, QUANDO, 'Registrazione annullata', ANNULLATO],
+  ['a reason that only repeats the name is left out', IDA, QUANDO, 'Annullata da Sala Ida', ANNULLATO],
+  ['the name, if only the reason has it', null, null, 'Annullata da Sala Ida', 'Annullata da Sala Ida'],
   [
-    'of two names that of the reason',
+    'the name in the reason, if there are two',
     IDA,
     QUANDO,
     'Annullata da Rota Ugo',
     'Annullata da Rota Ugo IL_GIORNO 02/03/2024 alle 09:05',
   ],
-  ['a day as the server writes it', IDA, '02/03/2024', null, 'ANNULLATO DA Sala Ida (OSS) IL_GIORNO 02/03/2024'],
-  ['somebody without a figure', { compilatoreNominativo: 'Sala Ida' }, null, null, 'ANNULLATO DA Sala Ida'],
-])('what was annulled tells %s', (_, da, quando, perche, testo) => {
+  ['a day in the form of the server', IDA, '02/03/2024', null, 'ANNULLATO DA Sala Ida (OSS) IL_GIORNO 02/03/2024'],
+  ['a name without professional figure', { compilatoreNominativo: 'Sala Ida' }, null, null, 'ANNULLATO DA Sala Ida'],
+])('the text about an annulment: %s', (_, da, quando, perche, testo) => {
   expect(dettoAnnullato(da, quando, perche)).toBe(testo)
 })
 
@@ -35,11 +35,11 @@ test.each([
   ],
   // A lock that says something else is no reason.
   ['annulled by its date', { deletedData: QUANDO, tipoBlocco: [{ codice: 1, valore: 'L', extra: 'Chiusa' }] }, /alle 09:05$/],
-])('of an entry that is %s', (_, voce, testo) => {
+])('the text for an entry that is %s', (_, voce, testo) => {
   expect(annullamento(voce)).toMatch(testo || /^$/)
 })
 
-test('a registration that others may annul as well says of nobody that they did', () => {
+test('an annulled registration names its author only if nobody else may annul it', () => {
   const possono = (...permessiAnnulla: number[]) => soloSua({ compilatore: 7, permessiAnnulla })
   expect([possono(), possono(7), possono(7, 8)]).toEqual([true, true, false])
 })

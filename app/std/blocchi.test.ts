@@ -32,13 +32,13 @@ test.each([
   ['empty', [], undefined],
   ['of an invalid element', [{ codice: -1, valore: 'S' }], undefined],
   ['unknown', blocco('Z'), 'SCONOSCIUTO'],
-])('a lock state %s locks, and developers are told', (_, tipoBlocco, tipo) => {
+])('a lock state %s locks the registration, and is reported to developers', (_, tipoBlocco, tipo) => {
   expect(qimGetBlocchi(tipoBlocco)?.tipo).toBe(tipo)
   expect(avviso).toHaveBeenCalledOnce()
   expect(qimHasBloccoModifica(tipoBlocco)).toBe(true)
 })
 
-test('warning hours stand in any element', () => {
+test('warning hours are found in any element of the lock state', () => {
   const ore = { codice: 2, valore: 'XW', extra: '12 ore' }
   expect(qimGetWarningHours([{ codice: 1 }, ...blocco('S'), ore])).toBe(ore)
   expect(qimGetWarningHours(blocco('S'))).toBeUndefined()
@@ -66,6 +66,6 @@ test.each([
   ['S', 70, false],
   ['A', 7, false],
   ['M', 7, false],
-])('validating a registration of lock value %s compiled by %i: %s', (valore, compilatore, atteso) => {
+])('validating a registration with lock value %s and author %i: %s', (valore, compilatore, atteso) => {
   expect(puoConvalidare({ tipoBlocco: blocco(valore), compilatore }, io)).toBe(atteso)
 })

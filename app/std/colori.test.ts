@@ -9,11 +9,11 @@ test.each([
   ['#1234567', null],
   ['navy', null],
   [null, null],
-])('%s is as bright as %s', (colore, attesa) => {
+])('the brightness of %s: %s', (colore, attesa) => {
   expect(luminosita(colore)).toBe(attesa)
 })
 
-test('green looks brighter than red, and red than blue', () => {
+test('green is brighter than red, and red brighter than blue', () => {
   const [verde, rosso, blu] = ['#00ff00', '#ff0000', '#0000ff'].map((colore) => Math.round(luminosita(colore)!))
   expect([verde, rosso, blu]).toEqual([195, 139, 86])
 })

@@ -15,7 +15,7 @@ test.each([
   ['an answer', async () => ok(), 'hidden', ''],
   ['an error', async () => Response.json({}, { status: 500 }), 'unreachable', 'impossibile raggiungere il Server'],
   ['no answer', () => Promise.reject(new TypeError()), 'unreachable', 'impossibile raggiungere il Server'],
-])('a test that gets %s', async (_, risposta, stato, messaggio) => {
+])('the result of a connection test with %s', async (_, risposta, stato, messaggio) => {
   rete.mockImplementation(risposta)
   const prova = provaConnessione()
   expect(testoConnessione()).toBe('Tentativo di connessione al server in corso')
@@ -26,7 +26,7 @@ test.each([
   expect(await provabile()).toBe(true)
 })
 
-test('a late answer changes nothing once the network is lost or a newer test runs', async () => {
+test('a late response changes nothing if the network was lost or a newer test has begun', async () => {
   const risposte: ((risposta: Response) => void)[] = []
   rete.mockImplementation(() => new Promise((risolvi) => risposte.push(risolvi)))
   const prima = provaConnessione()

@@ -26,7 +26,7 @@ test.each([
   expect(FormattaOra(valore)).toBe(atteso)
 })
 
-test('a day takes the time typed beside it, also when the clocks change', () => {
+test('a day gets the time typed beside it, also when the clocks change', () => {
   const giorno = new Date(2024, 2, 31, 15, 40)
   expect(sommaDataOra(giorno, '08:05')).toEqual(new Date(2024, 2, 31, 8, 5))
   expect(sommaDataOra(giorno, '')).toEqual(creaData(31, 3, 2024))
@@ -39,7 +39,7 @@ test.each([
   ['with fractions of a second', '2026-03-29T02:30:00.000', '02:30'],
   ['any other night', '2026-03-10T23:59:00', '23:59'],
   ['the end of a day', '2026-03-10T24:00:00', '00:00', '2026-03-11T00:00:00'],
-])("the server's time in %s is shown and sent back as it was written", (_, scritta, ora, torna = scritta.slice(0, 19)) => {
+])("the server's time is shown and sent back unchanged: %s", (_, scritta, ora, torna = scritta.slice(0, 19)) => {
   const data = leggiData(scritta)!
   expect([FormattaData(scritta, 'H:i'), FormattaData(data, 'H:i'), testoData(data)]).toEqual([ora, ora, torna])
   expect(testoData(sommaDataOra(data, ora)), 'typed again').toBe(torna)
@@ -47,7 +47,7 @@ test.each([
   expect(testoData(data), 'another time is another text').toContain('T12:')
 })
 
-test('a time of the server goes back as it was written when the device finds out late in which time zone it is', () => {
+test('a time from the server is sent back unchanged, even if the device corrects its time zone in between', () => {
   vi.stubEnv('TZ', 'Europe/London')
   const data = leggiData('2026-03-10T23:30:00')
   vi.stubEnv('TZ', 'Europe/Rome')

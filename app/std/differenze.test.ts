@@ -27,7 +27,7 @@ test.each([
   expect(cambiato({ campo: prima }, reactive({ campo: dopo }))).toBe(atteso)
 })
 
-test('no snapshot, or a field that it lacks, is no change', () => {
+test('without a snapshot, or for a field that is missing in it, nothing has changed', () => {
   expect(cambiato(null, { a: 1 })).toBe(false)
   expect(cambiato({ a: 1 }, { a: 1, b: 2 })).toBe(false)
 })

@@ -14,7 +14,7 @@ const COMMENTO = /^ *\*.*/gm
 const MOSTRATA =
   /(?:\s(?!v-)[\w-]+="|\b\w+: '|\b(?:traduci|msgShow|chiedi|Messaggio)\((?:'\w+', )?')([A-Z\d]+(?:_[A-Z\d.]+)+)["']/g
 
-test('every text that a screen names is in the language table, once', () => {
+test('every language key that the code shows is in the language table once', () => {
   const codice = Object.values(sorgenti).join('\n').replace(COMMENTO, '')
   const mostrate = [...codice.matchAll(MOSTRATA)].map(([, chiave]) => chiave!)
   expect(mostrate.length).toBeGreaterThan(100)

@@ -10,7 +10,7 @@ beforeEach(() => {
 
 const aperte = () => livelli.ordine.flatMap((livello) => livelli.pagine[livello]?.classe ?? [])
 
-test('each page opens over the others, however many there are, and leads back to where it was opened', () => {
+test('each page opens above the others, and closing it returns to the page below', () => {
   const pagine = ['Uno', 'Due', 'Tre', 'Quattro', 'Cinque', 'Sei']
   for (const classe of pagine) apri(classe)
   expect(aperte()).toEqual(['Menu', 'Home', ...pagine])
@@ -22,7 +22,7 @@ test('each page opens over the others, however many there are, and leads back to
   expect(livelli.attivo).toBe('LevelMenuFascicolo')
 })
 
-test('a page that ends under another one takes the user nowhere, and is left out on the way back', () => {
+test('a page that closes below another one changes nothing on screen, and is skipped on the way back', () => {
   for (const classe of ['Uno', 'Due', 'Tre']) apri(classe)
   chiudi('Level2')
   expect([livelli.attivo, aperte()]).toEqual(['Level3', ['Menu', 'Home', 'Uno', 'Tre']])

@@ -32,10 +32,10 @@ test.each([
   expect(mostrato(testo)).toBe(atteso)
 })
 
-test('what a person typed shows as typed', () => {
+test('what a person has typed is shown literally', () => {
   expect(mostrato(`<b>${letterale('<img src=x> & <b>PA</b>')}</b>`)).toBe('<b>&lt;img src=x&gt; &amp; &lt;b&gt;PA&lt;/b&gt;</b>')
 })
 
-test('the words of a text are all there', () => {
+test('a text without its markup keeps all words', () => {
   expect(soloTesto('Spesso<br>(<b>3</b> volte) <di notte &amp; di giorno')).toBe('Spesso (3 volte) <di notte & di giorno')
 })

@@ -37,7 +37,7 @@ test.each<[string, Messaggi | undefined, boolean, string | null, string[] | unde
   expect(messaggi.avvisi).toEqual([])
 })
 
-test("a list keeps its items' own kinds when it joins another", () => {
+test('items keep their own types when their list is added to another one', () => {
   const lista: { testo?: string; tipo?: number }[] = []
   msgAdd(lista, 'uno')
   msgAddError(lista, [avvertimento!])
@@ -45,13 +45,13 @@ test("a list keeps its items' own kinds when it joins another", () => {
   expect(lista.map(({ tipo }) => tipo)).toEqual([0, 1, 2])
 })
 
-test('a line of a question says by its first sign whether it has a bullet', () => {
+test('the first character of a line decides whether it has a bullet', () => {
   void Messaggio('ATTENZIONE', '£uno\n?due\ntre', 'YESNO')
   expect(righe()).toEqual(['uno', '• due', '• tre'])
   expect(messaggi.scatola?.pulsanti).toEqual(['yes', 'no'])
 })
 
-test('boxes wait for each other: each is read and answered, and failures that say the same are told once', async () => {
+test('boxes appear one after the other, and equal errors only once', async () => {
   const avviso = msgShow('Salvataggio', [avvertimento!]).risposta
   const letture = [1, 2, 3].map(() => mostraErrore(new SenzaRisposta('HTTP 500')).risposta)
   const domande = [chiedi('Eliminare?', ''), chiedi('Eliminare?', '')]
@@ -71,12 +71,12 @@ test.each([
   [new Rifiuto('Data errata'), 'Data errata'],
   [new Rifiuto(null), 'Il server ha rifiutato la richiesta senza indicare il motivo.'],
   [new SenzaRisposta('HTTP 500'), 'Il server non risponde. Controllare la connessione e riprovare.'],
-])('the user is told of %s', (fallimento, testo) => {
+])('the message for %s', (fallimento, testo) => {
   mostraErrore(fallimento)
   expect(righe()).toEqual([testo])
 })
 
-test('a fault of the program is told without its details, which go to the console', () => {
+test('an error in the program is shown without its details, which are logged in the console', () => {
   const console = vi.spyOn(globalThis.console, 'error').mockReturnValue()
   const guasto = new TypeError('x is undefined')
   mostraErrore(guasto)

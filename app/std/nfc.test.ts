@@ -9,7 +9,7 @@ test.each([
   expect(bytesToHexString(id)).toBe(testo)
 })
 
-test('the last screen to ask gets the wristbands, and once it ends the one before it', () => {
+test('wristbands go to the last screen that has registered, and after its end to the one before it', () => {
   const [menu, terapie, dettaglio] = [{ scanNfc: vi.fn() }, { scanNfc: vi.fn() }, { scanNfc: vi.fn() }]
   const chiudiMenu = registra(menu)
   const chiudiTerapie = registra(terapie)

@@ -30,7 +30,7 @@ class Figlio extends Base {
   readonly occupata = computed(() => this.salva.inCorso)
 }
 
-test('an action runs once at a time, tells that it runs, and begins again after it ended or failed', async () => {
+test('an action runs once at a time, reports that it is running, and can run again after success or failure', async () => {
   const c = new Figlio()
   const prima = c.salva('a')
   expect(c.occupata).toBe(true)
@@ -48,7 +48,7 @@ test('an action runs once at a time, tells that it runs, and begins again after 
   expect(c.salvati).toEqual(['a', 'd'])
 })
 
-test('of several readings only the latest counts, whichever is answered first and however the others end', async () => {
+test('of several requests only the latest counts, in whatever order they end, and even if others fail', async () => {
   const c = new Figlio()
   const [prima, seconda, terza] = [rimandata<string>(), rimandata<string>(), rimandata<string>()]
   const esiti = [prima, seconda, terza].map(({ promise }) => c.carica(promise))
@@ -68,7 +68,7 @@ test('of several readings only the latest counts, whichever is answered first an
   expect(c.righe).toBe('terza')
 })
 
-test('nothing that was on its way counts once the owner has ended, nor what it asks for afterwards', async () => {
+test('after the end of their owner neither pending nor new requests have any effect', async () => {
   const scope = effectScope()
   const c = scope.run(() => new Figlio())!
   const usa = vi.fn()

@@ -5,10 +5,10 @@ import { perduta } from '@prove/rete'
 import { leggiImpostazioniConsegne, leggiRegione, serverDal } from './profilo'
 
 test.each([
-  ['how old the server is', () => serverDal(new Date(2021, 5, 16)), true],
+  ['the release date of the server', () => serverDal(new Date(2021, 5, 16)), true],
   ['the region', leggiRegione, 'L'],
-  ['what is handed over', async () => (await leggiImpostazioniConsegne())?.parametri, 'T'],
-])('%s is asked for until there is an answer, and then no more', async (_, leggi, valore) => {
+  ['the settings of handovers', async () => (await leggiImpostazioniConsegne())?.parametri, 'T'],
+])('%s is requested until there is a response, and then kept', async (_, leggi, valore) => {
   nuovoServer()
   const rete = await conBackend()
   rete.strada = (procedi) => (rete.chieste.length === 1 ? perduta() : procedi())

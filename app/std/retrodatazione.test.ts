@@ -8,7 +8,7 @@ test.each<[Policy, string, string]>([
   [{ consenti: 'T', tipo: 2 }, 'data ora', 'data ora'],
   [{ consenti: 'F', tipo: 2 }, '', ''],
   [{ consenti: 'F', tipo: 1 }, '', ''],
-])('%o: on the header "%s", elsewhere "%s"', (policy, testata, dettaglio) => {
+])('%o: editable in the header "%s", elsewhere "%s"', (policy, testata, dettaglio) => {
   const campi = (dove: Dove) =>
     Object.entries(modificabili(policy, dove))
       .flatMap(([campo, aperto]) => (aperto ? campo : []))
@@ -16,7 +16,7 @@ test.each<[Policy, string, string]>([
   expect([campi('testata'), campi('dettaglio'), campi('adesso')]).toEqual([testata, dettaglio, ''])
 })
 
-test('the same refusal is told once, and leaves date and time free', async () => {
+test('the same refusal is shown once, and date and time stay editable', async () => {
   const rifiuta = (message: string) => vi.stubGlobal('fetch', async () => Response.json({ success: false, message }))
   rifiuta('Mai previsto')
   const lette = [await leggiPolicy(), await leggiPolicy()]
@@ -29,7 +29,7 @@ test('the same refusal is told once, and leaves date and time free', async () =>
   ])
 })
 
-test('a profile without a policy may write any date and time', async () => {
+test('without a policy of the profile any date and time can be written', async () => {
   vi.stubGlobal('fetch', async () => Response.json({ success: true, data: [] }))
   expect(modificabili(await leggiPolicy(), 'testata')).toEqual({ data: true, ora: true })
 })

@@ -13,13 +13,13 @@ test.each([
   ['2023-01-31', 1, 'M', '03/03/2023'],
   ['2023-11-15', 3, 'M', '15/02/2024'],
   ['2023-11-15', 3, 'X', ''],
-])('%s and %i %s: %s', (data, numero, tipo, attesa) => {
+])('the expiry of %s with %i %s: %s', (data, numero, tipo, attesa) => {
   const scadenza = getExpirationDate(leggiData(data), validita(numero, tipo))
   expect(FormattaData(scadenza, 'd/m/Y')).toBe(attesa)
   expect(scadenza?.getHours() ?? 0).toBe(0)
 })
 
-test('what is told of an expiry', () => {
+test('the text about an expiry', () => {
   const data = new Date(2024, 0, 1)
   expect(testoScadenza(null, validita(1, 'G'))).toBe('NESSUNA_FREQUENZA_INSERITA')
   expect(testoScadenza(data, null)).toBe('NESSUNA_FREQUENZA_INSERITA')
@@ -27,7 +27,7 @@ test('what is told of an expiry', () => {
   expect(testoScadenza(data, validita(1, 'G'), validita(2, 'M'))).toBe('SCADENZA_PREVISTA 02/01/2024<br>VALIDITA 2 &lt;M&gt;')
 })
 
-test('a notice for each way into the agenda and out of it', () => {
+test('adding to the agenda and removing from it have their own notices, before and after the save', () => {
   for (const quando of ['ora', 'conIlSalvataggio'] as const)
     for (const dentro of [true, false]) showBoxMessageAgenda(dentro, quando)
   expect(messaggi.avvisi.map(({ righe }) => righe[0]?.testo)).toEqual([

@@ -7,7 +7,7 @@ test.each<[Forma, string]>([
   ['1;3;', '4;T;12;'],
   [',1,,3,', ',4,,T,,12,'],
   ['1,3,', '4,T,12,'],
-])('the form %s', (forma, testo) => {
+])('choices are written and read in the form %s', (forma, testo) => {
   expect(scriviScelte([4, 'T', 12], forma)).toBe(testo)
   expect(leggiScelte(testo)).toEqual(['4', 'T', '12'])
   expect(scriviScelte([], forma)).toBe('')

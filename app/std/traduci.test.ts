@@ -19,7 +19,7 @@ async function conTabella(...testi: (string | null)[]) {
   return { mostrato, traduci, comeScritto, caricaLingua }
 }
 
-test('a table written by hand: comments, bare names, either quote, a comma too many', async () => {
+test('a language table written by hand can be read: comments, unquoted names, both quotes, a comma too many', async () => {
   const { traduci } = await conTabella(`[
     /* domande */ {key: "PERCHE", value: "perchè"}, // poi corretta
     {key: 'SI_NO', value: 'Dire "s\\u00ec" o \\"no\\"'},
@@ -32,32 +32,29 @@ test('a table written by hand: comments, bare names, either quote, a comma too m
   expect(traduci('Elimina')).toBe('Elimina')
 })
 
-test('each marker takes its value once, as it is written', async () => {
+test('each placeholder is replaced once, by the unchanged value', async () => {
   const { traduci } = await conTabella('[{"key": "LIMITI", "value": "{0} tra {1} e {2}, {0}"}]')
   expect(traduci('LIMITI', ['$&', 5])).toBe('$& tra 5 e {2}, {0}')
 })
 
-test("a facility's table rewords the sign-in that is on screen, and needn't name all of it", async () => {
+test("a facility's table changes texts of the sign-in that is on screen, and may leave out others", async () => {
   const { mostrato, traduci } = await conTabella('[{"key": "ENTRA", "value": "Accedi"}]')
   expect([...mostrato.value, traduci('ENTE')]).toEqual(['Accedi', 'PERCHE', 'Ente'])
 })
 
-test.each([null, '<html>', '{}'])('without a table (%s) every other text is its key', async (testo) => {
+test.each([null, '<html>', '{}'])('without a valid table (%s) only built-in texts are shown', async (testo) => {
   const { mostrato } = await conTabella(testo)
   expect(mostrato.value).toEqual(['Entra', 'PERCHE'])
 })
 
-test.each([null, '{"success": false}'])(
-  'a table that did not arrive (%s) is asked for again, one that did is not',
-  async (prima) => {
-    const { caricaLingua, traduci } = await conTabella(prima, '[{"key": "PERCHE", "value": "Perché"}]', null)
-    await caricaLingua()
-    await caricaLingua()
-    expect(traduci('PERCHE')).toBe('Perché')
-  },
-)
+test.each([null, '{"success": false}'])('the language table is loaded again only if it has failed (%s)', async (prima) => {
+  const { caricaLingua, traduci } = await conTabella(prima, '[{"key": "PERCHE", "value": "Perché"}]', null)
+  await caricaLingua()
+  await caricaLingua()
+  expect(traduci('PERCHE')).toBe('Perché')
+})
 
-test('what a facility has worded itself is no key', async () => {
+test('a text that the facility has written is not taken for a language key', async () => {
   const { traduci, comeScritto } = await conTabella('[{"key": "CATETERE", "value": "Catetere vescicale"}]')
   expect([traduci('Catetere'), traduci(comeScritto('Catetere'))]).toEqual(['Catetere vescicale', 'Catetere'])
 })

@@ -8,7 +8,7 @@ import { AllegatiInsertController } from './AllegatiInsertController'
 
 const ID = 880_001
 
-test.each(RICONFERME)('a video that was linked without an answer and is linked again is there once: %s', async (_, caso) => {
+test.each(RICONFERME)('a video whose link got no response exists once after the second try: %s', async (_, caso) => {
   const rete = await conBackend()
   ZEL.moduli.modulo49.operatore = { id: 501 } as Operatore
   const bag = {

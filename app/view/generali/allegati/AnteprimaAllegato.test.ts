@@ -5,7 +5,7 @@ import AnteprimaAllegato from './AnteprimaAllegato.vue'
 test.each([
   ['png', 'img'],
   ['mp4', 'video'],
-])('a %s that the browser cannot show says so', async (fileType, come) => {
+])('a %s that the browser cannot show is replaced by a message', async (fileType, come) => {
   const rete = vi.fn(async (url: string) =>
     url.endsWith('/link')
       ? Response.json({ success: true, data: { filePath: `/zel/a.${fileType}`, fileType } })

@@ -15,7 +15,7 @@ test.each([
   ['data:text/html,embed', null],
   [`${location.origin}/zel/embed.html`, null],
   ['un video', null],
-])('%s plays at %s', (link, indirizzo) => expect(indirizzoVideo(link)).toBe(indirizzo))
+])('the URL to play %s: %s', (link, indirizzo) => expect(indirizzoVideo(link)).toBe(indirizzo))
 
 const { origin, host } = new URL(EMBED)
 test.each([
@@ -27,4 +27,4 @@ test.each([
   [`${origin}@example.org/embed/7`, false],
   [`${EMBED}../redirect?q=https://example.org`, false],
   [`${location.origin}/embed/7`, false],
-])('%s plays inside a page of ours: %s', (indirizzo, qui) => expect(videoInterno(indirizzo)).toBe(qui ? `${EMBED}dQw4` : null))
+])('%s may play inside our own page: %s', (indirizzo, qui) => expect(videoInterno(indirizzo)).toBe(qui ? `${EMBED}dQw4` : null))

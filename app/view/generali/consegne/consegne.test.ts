@@ -20,7 +20,7 @@ test.each([
   [{ ...sue, campiNascosti: ['eventoEvidenzia'] }, ['DIARIO']],
   [{ ...sue, hideFiltriBase: true }, ['DIARIO']],
   [{ hideFiltriBase: true }, []],
-])('a handover is marked with what its screen offers, case %#', (parametri, attese) => {
+])('the options of a handover depend on its screen, case %#', (parametri, attese) => {
   const vista = mount(OpzioniConsegna, { props: { opzioni: opzioniConsegna(parametri) } })
   expect(vista.findAll('[role=checkbox]').map((opzione) => opzione.text())).toEqual(attese)
 })

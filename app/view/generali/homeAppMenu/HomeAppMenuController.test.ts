@@ -4,7 +4,7 @@ import { operatore } from '@/std/operatore'
 import { conBackend } from '@prove/conBackend'
 import { HomeAppMenuController } from './HomeAppMenuController'
 
-test('where the sign-in was not told who works here, the home asks again', async () => {
+test('if the sign-in has not loaded the operator, the home does', async () => {
   await conBackend()
   ZEL.parametriGenerali.codUtente = 71
   await new HomeAppMenuController({}).contaConsegne()

@@ -4,7 +4,7 @@ import { ListaOspitiMultiController, type BachecaWarning } from './ListaOspitiMu
 const ADA = { nominativo: 'RIGHETTI ADA', idRicovero: 7001 }
 const UGO = { nominativo: 'MINELLI UGO', idRicovero: 7002 }
 
-test('a resident once hidden stays so while the board loads other days and places', async () => {
+test('a hidden resident stays hidden while the board loads other days and places', async () => {
   const bacheca: BachecaWarning = {
     parametri: [
       { boxLabel: 'ACCERTAMENTI', inputValue: 'A' },

@@ -22,7 +22,7 @@ test.each([
   expect(rete).not.toHaveBeenCalled()
 })
 
-test('only the server says whether the new password is taken', async () => {
+test('the password counts as changed only if the server confirms it', async () => {
   rete.mockResolvedValueOnce(Response.json({ success: false, message: 'Già usata' }))
   expect(await cambia('lunga888', 'lunga888')).toEqual({ cambiata: false, testo: 'Già usata', rimasta: 'lunga888' })
   rete.mockRejectedValueOnce(new TypeError('Failed to fetch'))

@@ -48,7 +48,7 @@ const accedi = async (c: RiaccessoController, password: string) => {
   await c.entra()
 }
 
-test('all that waited for the session goes on in a new one, where the same was chosen', async () => {
+test('after a new sign-in for the same organisation all waiting requests go on', async () => {
   const richieste = Promise.all([bloccando(chiedi), chiedi()])
   const c = await apri()
   // Else nobody could sign in while a save waits.
@@ -63,7 +63,7 @@ test.each<[string, { username?: string; password?: string; assente?: boolean }, 
   ['another operator', { username: 'medico' }, 'Qui può continuare solo', ''],
   ['no network', { assente: true }, 'Il server non risponde', 'demo'],
 ])(
-  '%s is told, and can be tried again',
+  'after %s the user can try again',
   async (_, { password = 'demo', username = 'infermiera', assente = false }, testo, resta) => {
     const richiesta = chiedi()
     const c = await apri()
@@ -80,7 +80,7 @@ test.each<[string, { username?: string; password?: string; assente?: boolean }, 
   },
 )
 
-test('whoever gives up is asked once, and gets to the login', async () => {
+test('a user who gives up must confirm that, and then gets to the login', async () => {
   void chiedi()
   const c = await apri()
   const conferma = vi.fn().mockReturnValueOnce(false).mockReturnValueOnce(true)

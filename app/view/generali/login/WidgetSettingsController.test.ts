@@ -21,7 +21,7 @@ test.each([
   ['casa.example', undefined],
   ['javascript:alert(1)', undefined],
   ['https://', undefined],
-])('the address typed as "%s"', (testo, radice) => {
+])('the server URL typed as "%s"', (testo, radice) => {
   expect(radiceDa(testo)).toBe(radice)
 })
 
@@ -34,7 +34,7 @@ test('the access code is compared exactly', () => {
   expect(c).toMatchObject({ aperto: true, codiceErrato: false })
 })
 
-test('an address that answers is applied, and the opener reads its options again', async () => {
+test('a URL that responds can be applied, and the login reads its options again', async () => {
   c.indirizzo = 'https://casa.example/'
   expect(c.applicabile).toBe(false)
   await c.provaServer()
@@ -46,7 +46,7 @@ test('an address that answers is applied, and the opener reads its options again
   expect(controller.leggiOAuth).toHaveBeenCalledOnce()
 })
 
-test('an empty or malformed address is never applied, not even after a good test', async () => {
+test('an empty or invalid URL is never applied, not even after a successful test', async () => {
   c.indirizzo = 'https://casa.example'
   await c.provaServer()
   for (const testo of ['', 'casa']) {
@@ -58,7 +58,7 @@ test('an empty or malformed address is never applied, not even after a good test
   expect(globals.PathWebService).toBe('https://prima.example')
 })
 
-test('the late answer of a former address says nothing of the one typed since', async () => {
+test('a late response from the former URL does not count for the new one', async () => {
   c.indirizzo = 'https://casa.example'
   const prova = c.provaServer()
   c.indirizzo = 'https://altra.example'

@@ -8,7 +8,7 @@ import { apriVideata } from './apriVideata'
 
 const CATETERE = { form: 'VZ.eventi.view.catetere.Catetere', descrizione: 'Catetere', codVideata: '12' }
 
-test('an entry opens its screen over what is open, if this client has it and a server may open it', () => {
+test('an entry opens its screen above the open ones, if this client has it and a server may open it', () => {
   Object.assign(ZEL.parametriGenerali, { portlet, videate })
   expect(apriVideata(CATETERE, 'videate', { idModuloPrg: 7 })).toBe(true)
   expect(livelli.pagine[livelli.attivo]?.zelConfig).toMatchObject({
@@ -28,7 +28,7 @@ test.each([
   ['an entry', () => apriVideata({ ...CATETERE, tipoPermesso: 'N' }, 'videate'), false],
   ['registrations', () => apriRegistrazioni(pagina), false],
   ['a page', () => apriPagina(pagina), undefined],
-])('%s that the user may not see stays closed, and says why', async (_, apri, esito) => {
+])('without permission %s cannot be opened, and a message says why', async (_, apri, esito) => {
   expect(await apri()).toBe(esito)
   expect([messaggi.scatola?.righe[0]?.testo, livelli.pagine]).toEqual(['NESSUN_PERMESSO', {}])
 })

@@ -41,7 +41,7 @@ test.each([
   ['the resident file', () => new MenuFascicoloController({ idBottone: 4901 }), 'Allergie / Intolleranze', 'P.A.I.'],
   ['the actions', () => new MenuAzioniController({ idBottone: 4902 }), 'Azioni Diari Parametri', 'FASCICOLO'],
   ['the scales', () => new PanelPortletController({ idPortlet: 49002, titolo: '', tipo: 1 }), 'Scheda CGI-I', '96'],
-])('%s: the entries are read once a session', async (_, crea, presente, assente) => {
+])('%s: the entries are loaded once a session', async (_, crea, presente, assente) => {
   const rete = await conBackend()
   const primo = crea()
   await primo.voci.aggiornaStore()
@@ -56,7 +56,7 @@ test.each([
   expect(rete.chieste).toEqual([])
 })
 
-test('the actions keep the order of their tiles, whatever the server’s', async () => {
+test('the actions have their own order, whatever the server’s', async () => {
   await conBackend()
   const menu = new MenuAzioniController({ idBottone: 4902 })
   await menu.voci.aggiornaStore()
@@ -70,7 +70,7 @@ test('the actions keep the order of their tiles, whatever the server’s', async
   expect(cercaVoci(menu.voci.righe, 'TERAP')).toHaveLength(1)
 })
 
-test('a menu that could not be read says so, and is read again', async () => {
+test('a menu that failed to load shows an error, and can be loaded again', async () => {
   const rete = await conBackend()
   rete.strada = perduta
   const menu = new MenuAzioniController({ idBottone: 4902 })

@@ -25,7 +25,7 @@ function apriPagina() {
   return { schermo, pagina: mount({ setup }, { global: { provide: { [livelloKey as symbol]: 'Level1' } } }) }
 }
 
-test('a page is not left without a question while any screen on it, also beneath another, holds something unsaved', async () => {
+test('the browser asks before it leaves a page with unsaved input, also on a screen below another one', async () => {
   const { schermo: sotto, pagina } = apriPagina()
   apriPagina()
   expect(await chiede()).toBe(false)
@@ -40,7 +40,7 @@ test('a page is not left without a question while any screen on it, also beneath
   expect(await chiede()).toBe(false)
 })
 
-test('an entry that is being written in a window counts too, unless the user has said that it may go', async () => {
+test('unsaved input in a window counts, too, unless the user has agreed to lose it', async () => {
   const finestra = mount(Finestra, { props: { titolo: 'Nuova voce' } })
   expect(await chiede()).toBe(false)
   await finestra.setProps({ ferma: true })

@@ -26,7 +26,7 @@ function apriPagina(bag: Partial<BagPageStdAzioni> = {}) {
   return { pagina, zelConfig, allaChiusura, vista }
 }
 
-test('the opener gets what the screen hands back, once the page has closed', () => {
+test('the opener gets the result of the screen after the page has closed', () => {
   const { pagina, zelConfig, allaChiusura, vista } = apriPagina()
   expect(zelConfig).toHaveProperty('controllerPageStd', pagina)
   pagina.chiudi(3)
@@ -35,7 +35,7 @@ test('the opener gets what the screen hands back, once the page has closed', () 
   expect(allaChiusura).toHaveBeenCalledExactlyOnceWith(3)
 })
 
-test('unsaved changes hold the user back, not the screen', async () => {
+test('a page with unsaved changes cannot be left', async () => {
   const { pagina } = apriPagina()
   pagina.controller = { ...SCHERMO, occupata: true }
   await pagina.esci()
@@ -45,7 +45,7 @@ test('unsaved changes hold the user back, not the screen', async () => {
   expect(livelli.attivo).toBe('Level0')
 })
 
-test('a page of a professional card leads back to the card, past those in between', async () => {
+test('a page opened from a professional card returns to the card, and skips the pages in between', async () => {
   apri('Generali.pageStd.PageStd')
   apriPagina({ fromSchede: true })
   await apriPagina({ fromSchede: true }).pagina.esci()
@@ -55,21 +55,21 @@ test('a page of a professional card leads back to the card, past those in betwee
 test.each([
   [false, 'Level1'],
   [true, 'Level0'],
-])('a screen is asked before it is left, and answers %s', async (lascia, livello) => {
+])('whether a page can be left if its screen answers %s', async (lascia, livello) => {
   const { pagina } = apriPagina()
   pagina.controller = { ...SCHERMO, lascia: async () => lascia }
   await pagina.esci()
   expect(livelli.attivo).toBe(livello)
 })
 
-test('where residents are chosen one after the other, nobody is written to before a choice', () => {
+test('if residents are chosen from a list on the page, none is selected at first', () => {
   ZEL.moduli.modulo49.storeAnagraficaSel = { nominativo: 'ABRAMI BRUNO' } as Ospite
   expect(apriPagina().pagina.anagraficaCorrente).not.toBeNull()
   vi.stubGlobal('fetch', () => new Promise(() => {}))
   expect(apriPagina({ listaOspiti: true }).pagina.anagraficaCorrente).toBeNull()
 })
 
-test('what opens from the menu of actions names nobody who was selected before', () => {
+test('a screen opened from the menu of actions does not show the resident selected before', () => {
   ZEL.moduli.modulo49.storeAnagraficaSel = { nominativo: 'ABRAMI BRUNO' } as Ospite
   livelli.attivo = 'LevelMenuAzioni'
   const voce = { id: 1, descrizione: 'Somministrazione Terapie', form: 'VZ.view.Terapie', tipoPermesso: 'S' as const }

@@ -40,13 +40,13 @@ async function apri() {
 }
 const SENZA_FILTRO = { dal: null, al: '2026-03-10T10:20:00', me: null, avanzate: null }
 
-test('a search without days asks up to the end of today', async () => {
+test('a search without days ends at the end of today', async () => {
   const { c, chiesto } = await apri()
   c.applicaFiltri()
   expect(await chiesto()).toEqual({ dal: '', al: '2026-03-10T23:59:00', me: 'F', avanzate: 'T' })
 })
 
-test('the filter goes with every query until it is switched off, which shows the newest registration again', async () => {
+test('all requests use the filter until it is switched off; then the newest registration is shown again', async () => {
   const { c, schermo, chieste, chiesto } = await apri()
   Object.assign(c.record, { dal: marzo(1), al: marzo(5), me: 'T' })
   expect(await chiesto()).toEqual(SENZA_FILTRO)
@@ -65,7 +65,7 @@ test('the filter goes with every query until it is switched off, which shows the
   expect(c.attivo).toBe(true)
 })
 
-test('whoever goes on to the last day writes it in place of the one that the first has just given it', async () => {
+test('the last day is filled in from the first one, and typing replaces it', async () => {
   const { schermo } = await apriSchermo()
   const global = { stubs: { teleport: true } }
   const vista = mount(RicercaAvanzata, { props: { ospitante: schermo }, global, attachTo: document.body })
@@ -79,7 +79,7 @@ test('whoever goes on to the last day writes it in place of the one that the fir
   expect([al!.value, al!.selectionStart, al!.selectionEnd]).toEqual(['05/03/2026', 0, 10])
 })
 
-test('nothing is searched for under another day than the one that is written', async () => {
+test('with an invalid day nothing is searched', async () => {
   const { schermo, chieste } = await apriSchermo()
   const vista = mount(RicercaAvanzata, { props: { ospitante: schermo }, global: { stubs: { teleport: true } } })
   await vista.get('[data-ref=BtnAvanzate]').trigger('click')

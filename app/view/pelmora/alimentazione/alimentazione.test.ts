@@ -23,9 +23,9 @@ test.each([
   ['alimentazione-0', 0],
   ['idratazione-4', 4],
   ['alimentazione-da-registrare', null],
-])('the picture %s tells %s quarters', (nome, atteso) => expect(quarti(nome)).toBe(atteso))
+])('quarters eaten or drunk, by the name of the picture %s: %s', (nome, atteso) => expect(quarti(nome)).toBe(atteso))
 
-test('a meal of the first hour counts for its own day, in winter too', () => {
+test('a meal in the first hour of a day belongs to that day, also in winter', () => {
   vi.setSystemTime(new Date('2026-01-10T00:40'))
   expect(isToday({ data: '2026-01-10T00:30:00' } as RigaPasto)).toBe(true)
   expect(isToday({ data: '2026-01-09T23:30:00' } as RigaPasto)).toBe(false)
@@ -43,7 +43,7 @@ async function pasti(risposte: Risposte = {}, ora = '17:20') {
   return { ...aperta, riga, cena: martedi.find(({ tipo }) => tipo === 'D')! }
 }
 
-test('a confirmed meal is sent as food and drink, and shows as recorded until it is deleted', async () => {
+test('a confirmed meal is sent as food and drink, and shown as recorded until it is deleted', async () => {
   const { schermo, chieste, cena, riga } = await pasti()
   const { id } = cena.righe[0]!
   await schermo.conferma(cena.righe, 0.5)
@@ -65,7 +65,7 @@ test.each([
   ['12:10', 'C', 'no', 0],
   ['06:07', 'A', null, 1],
   ['11:30', 'B', null, 1],
-] as const)('at %s meal %s is recorded after the answer %s: %i', async (ora, tipo, risposta, mandati) => {
+] as const)('at %s meal %s is saved after the answer %s: %i', async (ora, tipo, risposta, mandati) => {
   const { schermo, chieste } = await pasti({}, ora)
   const { righe } = pastiDi(schermo.settimana!.pasti, 1).find((pasto) => pasto.tipo === tipo)!
   const fatto = schermo.conferma(righe)
@@ -77,7 +77,7 @@ test.each([
   expect(chieste('parametri/alimentazione/save')).toHaveLength(mandati)
 })
 
-test('a meal that was recorded without an answer shows as recorded', async () => {
+test('a meal whose save got no response is shown as recorded', async () => {
   const perde = (procedi: () => Promise<Response>) => procedi().then(cade)
   const { schermo, cena, riga } = await pasti({ 'parametri/alimentazione/save': perde })
   await schermo.conferma(cena.righe)
@@ -94,12 +94,12 @@ function collegaRegistra(aperta: Awaited<ReturnType<typeof pasti>>) {
 const SUA = 'Brusaferro Nives ha registrato questo pasto'
 
 test.each([
-  ['it had arrived: nothing is left to be saved', true, 1, false, 1],
-  ['it had arrived, and is corrected', true, 0.5, false, 2],
-  ['it never arrived', false, 1, false, 2],
-  ['it never arrived, and a colleague has recorded it: hers is seen first', false, 1, true, 2],
+  ['it was saved: nothing is sent again', true, 1, false, 1],
+  ['it was saved, and is corrected', true, 0.5, false, 2],
+  ['it was never saved', false, 1, false, 2],
+  ['it was never saved, and a colleague has recorded it: the user is told first', false, 1, true, 2],
 ] as const)(
-  'a meal is confirmed again after a save without an answer, nor could the week be read: %s',
+  'a meal is confirmed again, as neither save nor week got a response: %s',
   async (_, arriva, quantita, collega, mandate) => {
     const risposte: Risposte = {}
     const aperta = await pasti(risposte)
@@ -129,7 +129,7 @@ test.each([
   },
 )
 
-test('a meal that a colleague has recorded meanwhile is neither replaced nor deleted before it was seen', async () => {
+test('a meal that a colleague has recorded meanwhile is shown before it can be replaced or deleted', async () => {
   const aperta = await pasti()
   const { schermo, chieste, cena, riga } = aperta
   const { id } = cena.righe[0]!
@@ -149,7 +149,7 @@ test('a meal that a colleague has recorded meanwhile is neither replaced nor del
   await vi.waitFor(() => expect(riga(id).convalidato).toBe(false))
 })
 
-test('a deletion without an answer shows what has become of the meal', async () => {
+test('after a deletion without response the meal is shown as it is on the server', async () => {
   const perde = (procedi: () => Promise<Response>) => procedi().then(cade)
   const { schermo, cena, riga } = await pasti({ 'parametri/alimentazione/delete': perde })
   const { id } = cena.righe[0]!
@@ -159,7 +159,7 @@ test('a deletion without an answer shows what has become of the meal', async () 
   await vi.waitFor(() => expect([messaggi.scatola, riga(id).convalidato]).toEqual([expect.anything(), false]))
 })
 
-test("without the server's time a meal is not saved, and what was chosen stays", async () => {
+test("without the server's time a meal is not saved, and the chosen quantity stays", async () => {
   const { schermo, chieste, cena } = await pasti({ 'gen/config/serverDateTime': cade })
   const { righe } = cena
   schermo.tappato = righe
@@ -171,7 +171,7 @@ test("without the server's time a meal is not saved, and what was chosen stays",
   ])
 })
 
-test("no week shows under another's dates, nor under another resident", async () => {
+test('a week is never shown under the dates of another one, nor for another resident', async () => {
   const risposte: Risposte = {}
   const { schermo, pagina } = await pasti(risposte)
   risposte['testate/temporali/get'] = cade
@@ -183,7 +183,7 @@ test("no week shows under another's dates, nor under another resident", async ()
   expect(schermo.settimana?.inizioRange).toBe('2026-02-23T00:00:00')
 })
 
-test('of two weeks asked for in a row, the later answer of the first one changes nothing', async () => {
+test('if two weeks are chosen quickly, a late response for the first one changes nothing', async () => {
   const risposte: Risposte = {}
   const { schermo } = await pasti(risposte)
   let arriva!: () => void
@@ -209,7 +209,7 @@ async function liquidi(risposte: Risposte = {}) {
   return { ...aperta, voce }
 }
 
-test('an entry is of one kind, is sent once, and counts in the totals until it is deleted', async () => {
+test('an entry is either a drink or a loss, is sent once, and counts in the totals until it is deleted', async () => {
   const perde = (procedi: () => Promise<Response>) => procedi().then(cade)
   const { schermo, voce, chieste } = await liquidi({ 'parametri/bilancioidrico/new': perde })
   const prima = schermo.totali.introdotto
@@ -230,7 +230,7 @@ test('an entry is of one kind, is sent once, and counts in the totals until it i
   await vi.waitFor(() => expect([schermo.totali.introdotto, schermo.scelta]).toEqual([prima, null]))
 })
 
-test.each(RICONFERME)('a drink whose save got no answer is confirmed again %s', async (_, caso) => {
+test.each(RICONFERME)('a drink is saved once, though its first save got no response: %s', async (_, caso) => {
   const aperta = await liquidi()
   const { voce } = aperta
   Object.assign(voce.record, { ora: '10:20', introdotto: 1500 })
@@ -245,7 +245,7 @@ test.each(RICONFERME)('a drink whose save got no answer is confirmed again %s', 
   })
 })
 
-test('a second glass of that minute is not taken for the first one, which the list told late', async () => {
+test('a second glass in the same minute is not taken for the first one, which was listed late', async () => {
   const risposte: Risposte = {}
   const { schermo, voce } = await liquidi(risposte)
   const prima = schermo.totali.introdotto
@@ -262,7 +262,7 @@ test('a second glass of that minute is not taken for the first one, which the li
   expect(schermo.totali.introdotto).toBe(prima + 400)
 })
 
-test('whether an entry may be without a quantity is up to the server', async () => {
+test('the server decides whether an entry needs a quantity', async () => {
   const { voce, chieste } = await liquidi()
   expect(await voce.salva()).toBeUndefined()
   expect(chieste('parametri/bilancioidrico/new')).toHaveLength(1)
@@ -276,9 +276,9 @@ function passaMezzanotte() {
 }
 
 test.each([
-  ['this week goes on to the next one', '2026-03-15', '2026-03-16', true],
-  ['another week stays', '2026-03-04', '2026-03-02', false],
-])('when a new week begins %s, and leads on from there', async (_, giorno, lunedi, detto) => {
+  ['the current week moves on to the new one', '2026-03-15', '2026-03-16', true],
+  ['another week stays on screen', '2026-03-04', '2026-03-02', false],
+])('when a new week begins, %s', async (_, giorno, lunedi, detto) => {
   const { schermo } = await apriVideata(AlimentazioneController, 'S', {}, {}, domenica)
   await schermo.vai(new Date(`${giorno}T00:00`))
   schermo.tappato = schermo.settimana!.pasti.slice(0, 2)
@@ -293,14 +293,14 @@ test.each([
   expect([...schermo.aperti], "the new day's meals are open").toEqual(detto ? [6, 0] : [6])
 })
 
-test('at midnight the fluids of the new day are there to be written', async () => {
+test('after midnight fluids can be written for the new day', async () => {
   const { schermo } = await apriVideata(BilancioIdricoController, 'S', {}, {}, domenica)
   passaMezzanotte()
   await nextTick()
   expect([schermo.giorno, schermo.modificabile]).toEqual([new Date(2026, 2, 16), true])
 })
 
-test('a glass is not noted hours before it is drunk', async () => {
+test('a drink cannot be recorded hours ahead', async () => {
   const { voce, chieste } = await liquidi()
   Object.assign(voce.record, { ora: '23:50', introdotto: 200 })
   expect(await voce.salva()).toBeUndefined()
@@ -310,7 +310,7 @@ test('a glass is not noted hours before it is drunk', async () => {
   expect(chieste('parametri/bilancioidrico/new')).toHaveLength(1)
 })
 
-test('only today is written', async () => {
+test('fluids can only be written for today', async () => {
   const { schermo } = await liquidi()
   const nuovo = () => schermo.pulsanti.find(({ id }) => id === 'BtnNuovo')!.visibile
   expect(nuovo()).toBe(true)

@@ -54,7 +54,7 @@ const COMUNI = {
   data: '2026-03-10T10:20:00+01:00',
 }
 
-test('a handover is sent as new, and as itself as long as nobody has read it', async () => {
+test('a handover is sent as new, and can be changed until somebody has read it', async () => {
   const { scrivi, riapri, inviate, schermo, pagina } = await apri()
   await scrivi('Caduta in bagno', 'I,0')
   expect(inviate()).toEqual([{ consegna: { ...COMUNI, id: '-9999', note: 'Caduta in bagno' }, destinatari: ';I,0;' }])
@@ -74,7 +74,7 @@ test('a handover is sent as new, and as itself as long as nobody has read it', a
   })
 })
 
-test('one that was read can only be replaced, and says so above its text', async () => {
+test('a handover that was read can only be replaced, and the new one says so above its text', async () => {
   const { scrivi, riapri, inviate, schermo } = await apri({}, LETTA)
   await scrivi('Caduta <in> bagno', 'I,0')
   await riapri()
@@ -109,7 +109,7 @@ test.each([
   ['deleted', elimina, false, [1, 0]],
   ['changed, at the last moment', cambia, true, [2, 0]],
   ['deleted, at the last moment', elimina, true, [1, 1]],
-])('one that is read while it is being %s stays, and can be replaced by what was written', async (_, fai, tardi, inviate) => {
+])('a handover that is read while it is being %s stays, and can be replaced by the new text', async (_, fai, tardi, inviate) => {
   const risposte: Risposte = {}
   const { scrivi, riapri, chieste, schermo } = await apri({}, risposte)
   await scrivi('Caduta in bagno', 'I,0')
@@ -149,10 +149,10 @@ function persa(): Risposte {
 }
 
 test.each([
-  ['as it is, it is there', {}, []],
-  ['with a change, it is changed', { note: 'Caduta in bagno, nessun trauma' }, [{ consegna: { id: expect.any(Number) } }]],
-  ['for somebody else too, it is changed', { destinatari: ['I,0', 'M,502'] }, [{ consegna: { id: expect.any(Number) } }]],
-])('a handover whose answer was lost is not sent twice: confirmed again %s', async (_, campi, seconda) => {
+  ['unchanged: nothing is sent', {}, []],
+  ['with another text: it is changed', { note: 'Caduta in bagno, nessun trauma' }, [{ consegna: { id: expect.any(Number) } }]],
+  ['with another recipient: it is changed', { destinatari: ['I,0', 'M,502'] }, [{ consegna: { id: expect.any(Number) } }]],
+])('a handover whose save got no response is not sent twice when it is confirmed again %s', async (_, campi, seconda) => {
   const { scrivi, inviate, schermo, pagina } = await apri({}, persa())
   await scrivi('Caduta in bagno', 'I,0')
   expect(pagina.chiudi).not.toHaveBeenCalled()
@@ -162,7 +162,7 @@ test.each([
   expect(pagina.chiudi).toHaveBeenCalledOnce()
 })
 
-test('one whose answer was lost, and that was read before it was corrected, is replaced', async () => {
+test('a handover that was sent without response, and read before its correction, is replaced', async () => {
   const { scrivi, inviate, schermo } = await apri({}, { ...persa(), ...LETTA })
   await scrivi('Caduta in bagno', 'I,0')
   messaggi.scatola = null
@@ -178,9 +178,9 @@ test('one whose answer was lost, and that was read before it was corrected, is r
 })
 
 test.each([
-  ['there, though it was read since', true, 2, 1],
-  ['sent again where it was not', false, 3, 1],
-])('a change whose answer was lost is %s', async (_, arriva, inviate, chiusa) => {
+  ['recognised as saved, even if the handover was read since', true, 2, 1],
+  ['sent again if it was not saved', false, 3, 1],
+])('a change without response is %s', async (_, arriva, inviate, chiusa) => {
   const risposte: Risposte = {}
   const aperta = await apri({}, risposte)
   await aperta.scrivi('Caduta in bagno', 'I,0', 'M,502')
@@ -195,7 +195,7 @@ test.each([
   expect([aperta.inviate().length, aperta.pagina.chiudi.mock.calls.length]).toEqual([inviate, chiusa])
 })
 
-test('one that was deleted without an answer is gone as soon as the registration can be asked', async () => {
+test('after a deletion without response the page closes as soon as the server says that the handover is gone', async () => {
   let chiuso = false
   const { scrivi, riapri, schermo, pagina } = await apri(
     {},
@@ -224,7 +224,7 @@ test('one that was deleted without an answer is gone as soon as the registration
   expect(pagina.chiudi).toHaveBeenCalledOnce()
 })
 
-test('without words and recipients nothing is sent', async () => {
+test('a handover without text and recipients is not sent', async () => {
   const { scrivi, inviate } = await apri()
   await scrivi('')
   expect(messaggi.scatola?.righe.map(({ testo }) => testo)).toEqual([
@@ -244,7 +244,7 @@ const DIARIO = {
     (diario ? 'Ha dormito\n' : '') + (indicazioniAss ? 'Idratare\n' : ''),
 }
 
-test('the text follows the choices, and keeps what was typed', async () => {
+test('the text follows the chosen options, and keeps what was typed', async () => {
   const { schermo } = await apri(DIARIO)
   expect([schermo.record.note, schermo.dirty]).toEqual(['Ha dormito\nIdratare\n', false])
   schermo.record.note = 'Ha dormito bene\nIdratare\nA domani'
@@ -252,7 +252,7 @@ test('the text follows the choices, and keeps what was typed', async () => {
   expect([schermo.record.note, schermo.record.opzioni.indicazioniAss]).toEqual(['Ha dormito bene\nA domani', 'F'])
 })
 
-test('a visit that takes the place of another one says so whatever is chosen of it', async () => {
+test('a handover that replaces another one says so, whatever options are chosen', async () => {
   const note = '<span style="color:red"><b>Sostituisce quella delle 8</b></span><br>'
   const { scrivi, riapri, schermo } = await apri({
     controllerForm: { tipoConsegna: 'V', tipoTestata: 'Visite' },

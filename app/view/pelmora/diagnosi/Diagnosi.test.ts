@@ -23,7 +23,7 @@ async function nuova(Classe: new (zelConfig: never) => ControllerDiagnosi, rispo
 test.each([
   ['an admission diagnosis', DiagnosiIngressoController, 'ingresso', 'diagnosiDet', 'idDiagnosiIn'],
   ['a confirmed diagnosis', DiagnosiAccertataController, 'accertata', 'diagnosiAccDet', 'idDiagnosiAcc'],
-] as const)('%s is sent with what it began with and what was added', async (_, Classe, servizio, righe, registrazione) => {
+] as const)('%s is sent with its prefilled diagnoses and the new ones', async (_, Classe, servizio, righe, registrazione) => {
   const { schermo, codici, chieste } = await nuova(Classe)
   const iniziali = codici()
   expect(iniziali.length).toBeGreaterThan(0)
@@ -53,9 +53,9 @@ test.each([
 })
 
 test.each([
-  ['from the beginning is told once, and done without', true, null, 1],
-  ['only at the confirm stays as it was', false, 'Caduta in casa', 0],
-])('a note of the admission that is refused %s', async (_, subito, nota, dette) => {
+  ['from the beginning: the user is told once, and it stays empty', true, null, 1],
+  ['only at the confirm: it stays as it was', false, 'Caduta in casa', 0],
+])('the note of the admission fails to load %s', async (_, subito, nota, dette) => {
   let rifiutata = subito
   const { schermo, chieste } = await nuova(DiagnosiIngressoController, {
     'diagnosi/ingressonote/get': () =>
@@ -73,7 +73,7 @@ test.each([
 test.each([
   ['an admission diagnosis', DiagnosiIngressoController, 'diagnosi/ingresso/new'],
   ['a confirmed diagnosis', DiagnosiAccertataController, 'diagnosi/accertata/new'],
-] as const)('%s rests on what a colleague has written meanwhile', async (_, Classe, crea) => {
+] as const)('%s is merged with what a colleague has written meanwhile', async (_, Classe, crea) => {
   const { schermo, backend, codici, chieste } = await nuova(Classe)
   mount(Diagnosi, { props: { c: schermo } })
   const [, ...prima] = codici()
@@ -102,7 +102,7 @@ const annullate = [{ icd9: '285.9', principale: 'T', deletedData: '2026-03-10T10
 test.each([
   ['an admission diagnosis', DiagnosiIngressoController],
   ['a confirmed diagnosis', DiagnosiAccertataController],
-] as const)('%s begins with what was said before the one that was annulled', async (_, Classe) => {
+] as const)('after an annulment %s is prefilled from the registration before the annulled one', async (_, Classe) => {
   const { schermo, codici } = await nuova(Classe, { 'portlet/diagnosidet/list': () => ({ success: true, data: annullate }) })
   const prima = codici()
   schermo.record.diagnosi = []
@@ -117,7 +117,7 @@ test.each([
   expect([prima.length > 0, codici()]).toEqual([true, prima])
 })
 
-test('one that began with an older diagnosis is not saved unseen once that was annulled', async () => {
+test('if the registration that a diagnosis was prefilled from is annulled, the user is told before the save', async () => {
   const { schermo, backend, codici, chieste } = await nuova(DiagnosiIngressoController)
   mount(Diagnosi, { props: { c: schermo } })
   const lei = comeCollega({ backend })
@@ -140,7 +140,7 @@ test('one that began with an older diagnosis is not saved unseen once that was a
   expect([codici(), chieste('diagnosi/ingresso/new').length]).toEqual([['332.0', ANEMIA.icd], 1])
 })
 
-test('the first diagnosis is the main one, and another one takes its place', async () => {
+test('the first diagnosis is the main one until another one is chosen', async () => {
   const { schermo, principali } = await nuova(DiagnosiIngressoController)
   for (const riga of [...schermo.record.diagnosi]) schermo.rimuovi(riga)
   await schermo.aggiungi(ANEMIA)
@@ -161,7 +161,7 @@ test.each([
   expect([chieste('diagnosi/ingresso/new').length, messaggi.scatola?.righe[0]?.testo]).toEqual([0, errore])
 })
 
-test('a diagnosis that was changed after a save without an answer takes the place of the one saved', async () => {
+test('a diagnosis that is changed after a save without response replaces the saved one', async () => {
   const risposte: Risposte = { 'diagnosi/ingresso/new': senzaRisposta }
   const { schermo, codici, chieste, richieste } = await nuova(DiagnosiIngressoController, risposte)
   schermo.record.note = 'Astenia'
@@ -175,14 +175,14 @@ test('a diagnosis that was changed after a save without an answer takes the plac
   expect(richieste.filter(({ servizio }) => servizio.endsWith('update'))).toEqual([])
 })
 
-test('without the note of the admission there is no new registration that would lose it', async () => {
+test('without the note of the admission no new registration can be started, as it would lose the note', async () => {
   const { schermo } = await nuova(DiagnosiIngressoController, {
     'diagnosi/ingressonote/get': () => Promise.reject(new TypeError('Failed to fetch')),
   })
   await vi.waitFor(() => expect([schermo.nuova, messaggi.scatola !== null]).toEqual([false, true]))
 })
 
-test('where diagnoses are shown in the ICPC, one from the classification gets its code of there', async () => {
+test('if diagnoses are shown with ICPC codes, one chosen by its ICD code gets its ICPC code', async () => {
   const { schermo } = await nuova(DiagnosiIngressoController)
   await schermo.serve('edizione ICD')
   schermo.impostazioni = { icpc: 'T' }

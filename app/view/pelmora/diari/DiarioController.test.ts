@@ -67,7 +67,7 @@ test.each<[string, number, Partial<Diario>, object]>([
   expect(detto()).toBeUndefined()
 })
 
-test('a new diary waits for its ready sentences, and as long as nothing is written nothing would be lost', async () => {
+test('the page of a new diary waits for the ready-made sentences, and counts as untouched until something is written', async () => {
   const { schermo } = await apri(ASSISTENZIALE)
   await schermo.nuovo()
   const aggiunte = schermo.aggiungiFrequenti()
@@ -79,7 +79,7 @@ test('a new diary waits for its ready sentences, and as long as nothing is writt
   livelli.pagine = {}
 })
 
-test('a change keeps what is not on screen', async () => {
+test('a correction keeps the values that are not on screen', async () => {
   const riga = { id: 9, compilatore: 501, note: 'Riposa', turno: MATTINA, riservato: 'F', alimentaPrePri: 'T', progrEsito: 88 }
   const { schermo, chieste } = await apri(INFERMIERISTICO, { 'diari/get': () => ({ success: true, data: [riga] }) })
   schermo.record.note = 'Riposa ancora'
@@ -94,7 +94,7 @@ test('a change keeps what is not on screen', async () => {
   })
 })
 
-test('one written from a recorded activity belongs to it, and is read there at once', async () => {
+test('a diary written from a recorded activity is linked to it, and loaded there when the page closes', async () => {
   const controllerMenu = { recordEvent: { id: 88 }, leggiDiario: vi.fn() }
   const { schermo, chieste, vista } = await apriAzioni(ASSISTENZIALE, {}, { controllerMenu })
   schermo.record.note = 'Cute integra'
@@ -107,7 +107,7 @@ test('one written from a recorded activity belongs to it, and is read there at o
   expect(controllerMenu.leggiDiario).toHaveBeenCalledOnce()
 })
 
-test('only one that was annulled is written anew from what it said', async () => {
+test('only an annulled diary can be copied', async () => {
   const { schermo, chieste } = await apri(ASSISTENZIALE)
   expect(schermo.copiabile).toBe(false)
   while (schermo.blocco?.tipo !== 'DEL') await schermo.naviga('destra')
@@ -132,7 +132,7 @@ test.each<[string, Partial<Diario>, string, boolean]>([
   expect([detto(), schermo.pnlOpzioni, chieste('diari/update')]).toEqual([messaggio, opzioni, []])
 })
 
-test('who changes a diary that was handed over is told that the handover stays as it is', async () => {
+test('before a diary that was handed over is changed, the user is told that the handover stays as it is', async () => {
   const { schermo, chieste } = await apri(INFERMIERISTICO, MANDATO)
   await vi.waitFor(() => expect(schermo.consegna.esiste).toBe(true))
   schermo.record.note = 'Corretto'
@@ -156,7 +156,7 @@ test.each<[string, Partial<Diario>, boolean, string[]]>([
   expect(schermo.consegna.parametri).toMatchObject({ campiNascosti, showAllegati: true })
 })
 
-test('whoever may only read a diary may open its attachments, to read them', async () => {
+test('a user who may only read a diary can open its attachments, read-only', async () => {
   const { schermo } = await apriVideata(DiarioController, 'L', {}, { idModuloPrg: INFERMIERISTICO })
   const visibili = schermo.menu.filter(({ visibile }) => visibile !== false)
   expect(visibili.map(({ etichetta }) => etichetta)).toEqual(['Allegati'])
@@ -167,7 +167,7 @@ test('whoever may only read a diary may open its attachments, to read them', asy
 
 // ---- Its options ----
 
-test('they are asked for at once where one is required, but not of who has just given up', async () => {
+test('the options open at once if one is required, but not after "Ripristina"', async () => {
   const { schermo } = await apri(INFERMIERISTICO, { 'testate/get': nessuna })
   expect(schermo.pnlOpzioni).toBe(true)
   schermo.chiudiOpzioni()
@@ -178,7 +178,7 @@ test('they are asked for at once where one is required, but not of who has just 
   expect(schermo.pnlOpzioni).toBe(true)
 })
 
-test('those of the type do not wait for the care plans, whose own are offered once they can be read', async () => {
+test('the options of the type do not wait for the care plans; those of the plans appear once they are loaded', async () => {
   let chiuso = true
   const pai = (procedi: () => Promise<Response>) => (chiuso ? rifiuta() : procedi().then((risposta) => risposta.json()))
   const { schermo } = await apri(INFERMIERISTICO, { 'pai/impostazioni/get': pai })
@@ -190,7 +190,7 @@ test('those of the type do not wait for the care plans, whose own are offered on
   expect(schermo.campiAbilitati).toMatchObject({ turno: true, alimentaPrePai: true, alimentaPrePri: false })
 })
 
-test('without its settings a diary is still written', async () => {
+test('if its options fail to load, a diary can still be written', async () => {
   const { schermo, chieste } = await apri(ASSISTENZIALE, { 'diari/person/get': rifiuta })
   await schermo.nuovo()
   schermo.record.note = 'Bagno'
@@ -200,7 +200,7 @@ test('without its settings a diary is still written', async () => {
 
 // ---- One resident after the other ----
 
-test('a refused diary can be corrected or given up; a saved one gives way to the next resident', async () => {
+test('a refused diary can be corrected or discarded; after a save the next resident can be chosen', async () => {
   let chiuso = true
   const { schermo, pagina, chieste } = await apriAzioni(ASSISTENZIALE, {
     'diari/new': (procedi) => (chiuso ? rifiuta() : procedi().then((risposta) => risposta.json())),

@@ -20,20 +20,20 @@ test.each([
   ['with a typology', EDUCATIVO, COLLOQUIO, ['per tutti', 'educativo', 'educativo, colloquio', 'colloquio']],
   ['with another typology', EDUCATIVO, USCITA, ['per tutti', 'educativo']],
   ['of another type', INFERMIERISTICO, COLLOQUIO, ['per tutti', 'infermieristico', 'colloquio']],
-])('the sentences for a diary %s', (_, area, campo, testi) => {
+])('the ready-made sentences for a diary %s', (_, area, campo, testi) => {
   expect(adatte(descrizioni, { area, campo }).map(({ testo }) => testo)).toEqual(testi)
 })
 
 test.each([
   ['an empty diary', null, 'Dorme.\n', undefined, 'Dorme.\n'],
-  ['one without an end of line', 'Sta bene', 'Dorme.\n', undefined, 'Sta bene\nDorme.\n'],
-  ['one that goes on below', 'Sta bene\n', 'Dorme.\n', undefined, 'Sta bene\nDorme.\n'],
-  ['one that says a line of it already', 'Oggi DORME.', 'Mangia.\nDorme.\n', 'Dorme.', 'Oggi DORME.\nMangia.\nDorme.\n'],
-])('sentences for %s', (_, diario, righe, doppia, insieme) => {
+  ['a diary without a final line break', 'Sta bene', 'Dorme.\n', undefined, 'Sta bene\nDorme.\n'],
+  ['a diary with a final line break', 'Sta bene\n', 'Dorme.\n', undefined, 'Sta bene\nDorme.\n'],
+  ['a diary that already has one of them', 'Oggi DORME.', 'Mangia.\nDorme.\n', 'Dorme.', 'Oggi DORME.\nMangia.\nDorme.\n'],
+])('inserting sentences into %s', (_, diario, righe, doppia, insieme) => {
   expect([giaPresente(diario, righe), accoda(diario, righe)]).toEqual([doppia, insieme])
 })
 
-test('a sentence that was annulled without an answer can no longer be inserted', async () => {
+test('a sentence that was annulled without response can no longer be inserted', async () => {
   const persa = async (procedi: () => Promise<Response>) => {
     await procedi()
     throw new TypeError('Failed to fetch')
@@ -50,7 +50,7 @@ test('a sentence that was annulled without an answer can no longer be inserted',
   expect([schermo.descrizioni.righe.map(({ testo }) => testo), altre.includes(prima!)]).toEqual([altre, false])
 })
 
-test.each(RICONFERME)('a sentence whose save got no answer is confirmed again %s', async (_, caso) => {
+test.each(RICONFERME)('a sentence is saved once, though its first save got no response: %s', async (_, caso) => {
   const aperta = await apriVideata(DescrFrequentiController, 'S', {}, { area: EDUCATIVO, campo: null })
   await vi.waitFor(() => expect(aperta.schermo.descrizioni.stato).toBe('pronta'))
   const nuova = new NuovaVoceController(aperta.schermo.nuovaVoce)

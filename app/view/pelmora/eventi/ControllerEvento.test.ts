@@ -32,12 +32,12 @@ test.each([
   ['the day of its placement', { dataPosizionamento: '2025-12-20T08:30:00' }, null, '20/12/2025'],
   ['the day of its latest entry', { dataPosizionamento: '2025-12-20T08:30:00' }, '2026-01-02T07:00:00', '02/01/2026'],
   ['its first day, when no entry is later', {}, '2025-12-28T23:00:00', '28/12/2025'],
-])('a catheter is removed no earlier than %s', async (_, campi, ultima, giorno) => {
+])('the earliest removal date of a catheter is %s', async (_, campi, ultima, giorno) => {
   const { c } = await apri(campi, { [`${SERVIZI}/ctrldata`]: risponde(ultima) })
   await vi.waitFor(() => expect(FormattaData(c.chiusuraMin)).toBe(giorno))
 })
 
-test('a new catheter is removed no earlier than it was registered, or placed', async () => {
+test('the earliest removal date of a new catheter is that of its registration or its placement', async () => {
   const { c } = await apri({}, { [`${SERVIZI}/count`]: risponde({ valore: '0' }) })
   await c.nuovo()
   await vi.waitFor(() => expect(FormattaData(c.chiusuraMin)).toBe('10/03/2026'))
@@ -50,14 +50,14 @@ test('a new catheter is removed no earlier than it was registered, or placed', a
 test.each([
   ['none is in progress', risponde({ valore: '0' }), true],
   ['one is in progress', risponde({ valore: '2' }), false],
-  ['the server does not say', () => ({ success: false, message: 'Conteggio non disponibile' }), false],
-])('New, when %s: %o', async (_, count, nuovo) => {
+  ['the server refuses to count them', () => ({ success: false, message: 'Conteggio non disponibile' }), false],
+])('whether "New" is available when %s: %o', async (_, count, nuovo) => {
   const { c, chieste } = await apri({}, { [`${SERVIZI}/count`]: count })
   expect(chieste(`${SERVIZI}/count`)).toHaveLength(1)
   await vi.waitFor(() => expect(c.puoNuovo).toBe(nuovo))
 })
 
-test('New follows the resident on screen, also when the count of the former one comes last', async () => {
+test('"New" depends on the resident on screen, even if the count for the former one arrives last', async () => {
   const conti: ((valore: string) => void)[] = []
   const count = () => new Promise((ok) => conti.push((valore) => ok({ success: true, data: { valore } })))
   const { c } = await apri({}, { [`${SERVIZI}/count`]: count })
@@ -70,7 +70,7 @@ test('New follows the resident on screen, also when the count of the former one 
   expect(c.puoNuovo).toBe(false)
 })
 
-test('what was counted before a save says nothing of the stay after it', async () => {
+test('after a save "New" stays disabled until the events are counted again', async () => {
   const conti = [{ valore: '0' }]
   const count = () => (conti.length ? { success: true, data: conti.pop() } : new Promise(() => {}))
   const { c } = await apri(undefined, { [`${SERVIZI}/count`]: count, [`${SERVIZI}/new`]: risponde({ id: 10 }) })
@@ -93,7 +93,7 @@ test.each([
     { dataPosizionamento: '2026-03-05T08:30:00', compilatore: 501, ...APERTO },
   ],
   [
-    'there before the admission, whatever day was typed first',
+    'in place before the admission, whatever day was typed first',
     { inSitu: 'T', dataPosizionamento: GIORNO },
     { inSitu: 'T', dataPosizionamento: null, ...APERTO },
   ],
@@ -114,7 +114,7 @@ test.each([
   ['later today', new Date(2026, 2, 10), '10:45', true],
   ['tomorrow', new Date(2026, 2, 11), '08:00', true],
   ['just now', new Date(2026, 2, 10), '10:15', false],
-])('a catheter placed %s', async (_, dataPosizionamento, ora, futuro) => {
+])('whether a catheter is refused that was placed %s', async (_, dataPosizionamento, ora, futuro) => {
   const { c, chieste } = await apri(undefined, { [`${SERVIZI}/count`]: risponde({ valore: '0' }) })
   await vi.waitFor(() => expect(c.puoNuovo).toBe(true))
   await c.nuovo()
@@ -124,7 +124,7 @@ test.each([
   expect(chieste(`${SERVIZI}/new`)).toHaveLength(futuro ? 0 : 1)
 })
 
-test('the day of the latest entry is asked for again before a catheter is removed', async () => {
+test('the date of the latest entry is loaded again before a catheter is removed', async () => {
   let ultima: () => unknown = () => ({ success: false })
   const { c } = await apri({}, { [`${SERVIZI}/ctrldata`]: () => ultima() })
   await vi.waitFor(() => expect(c.mancanze).toContain('ultima voce'))
@@ -139,7 +139,7 @@ test('the day of the latest entry is asked for again before a catheter is remove
   expect(FormattaData(c.chiusuraMin)).toBe('05/01/2026')
 })
 
-test('the colleague who removes a catheter closes it, and New comes back', async () => {
+test('a colleague who removes a catheter closes its registration, and "New" is available again', async () => {
   const { c, chieste } = await apri()
   expect(c).toMatchObject({ bloccato: true, modificaTerzi: true, puoNuovo: false })
   Object.assign(c.record, RIMOSSO)
@@ -164,7 +164,7 @@ test.each([
   ['A', {}, ''],
   ['S', { permesso: 'L' as const }, ''],
   ['S', { modificata: true }, 'aggiungibile'],
-])('entries of a registration with the lock "%s" (%o): %s', async (valore, { permesso, modificata }: Stato, diritti) => {
+])('rights on entries under the lock "%s" (%o): %s', async (valore, { permesso, modificata }: Stato, diritti) => {
   const { c } = await apri({}, {}, permesso)
   Object.assign(c.recordTestata!, { tipoBlocco: [{ codice: 1, valore }] })
   if (modificata) c.record.notaRimozione = 'Urine limpide'
@@ -181,7 +181,7 @@ test.each([
   ['monitor', 0, { note: 'Urine limpide' }, { note: 'Urine limpide' }],
   ['sostituzioni', 1, { motivo: 2, tipo: 1 }, { motivo: 2, tipo: 1, calibro: null }],
   ['urinocoltura', 2, { esito: 12, batterio: 'Proteus' }, { esito: 12, batterio: 'Proteus', terapia: null }],
-])('an entry of "%s" is sent with its empty fields, once', async (servizio, i, campi, atteso) => {
+])('an entry of "%s" is sent once, with its empty fields as null', async (servizio, i, campi, atteso) => {
   const { c, chieste } = await apri({}, { [`${SERVIZI}/${servizio}/new`]: risponde({ id: 77 }) })
   const voce = new NuovaVoceController(new ElencoVociController(apriGriglia(c, i)).nuovaVoce)
   await voce.init()
@@ -194,7 +194,7 @@ test.each([
   ])
 })
 
-test('an entry whose answer was lost is found in its list, not created again', async () => {
+test('an entry whose save got no response is found in its list, and not created again', async () => {
   const { c, chieste } = await apri(undefined, { [`${SERVIZI}/monitor/new`]: senzaRisposta })
   const griglia = new ElencoVociController(apriGriglia(c))
   await griglia.init()
@@ -208,7 +208,7 @@ test('an entry whose answer was lost is found in its list, not created again', a
   expect(griglia.voci.righe.find(({ id }) => id === salvata?.id)).toMatchObject({ note: 'Urine limpide' })
 })
 
-test('who has written an entry is told when its event was annulled meanwhile', async () => {
+test('after writing an entry the user is told if its event was annulled meanwhile', async () => {
   const evento = { id: 9, data: '2025-12-28T10:00:00', tipoBlocco: [{ codice: 1, valore: 'S' }] }
   const { c } = await apri(undefined, { [`${SERVIZI}/get`]: () => risponde([evento])() })
   const griglia = new ElencoVociController(apriGriglia(c))
@@ -219,7 +219,7 @@ test('who has written an entry is told when its event was annulled meanwhile', a
   await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('è stata annullata'))
 })
 
-test('an entry that was saved is not written again because its list could not be read', async () => {
+test('if the list fails to load after an entry was saved, the entry appears with the next retry', async () => {
   let elenco: () => unknown = risponde([{ id: 76 }])
   const { c } = await apri({}, { [`${SERVIZI}/monitor/list`]: () => elenco() })
   const griglia = new ElencoVociController(apriGriglia(c))

@@ -62,7 +62,7 @@ test.each([
     LesioniController,
     { posizioneX: 219, posizioneY: 150, sedeLesione: 1, tipo: 403050, dataFine: FINE },
   ],
-])('%s is there once, also when the answer to its save was lost', async (_, Controller, campi) => {
+])('%s is saved once, also after a save without response', async (_, Controller, campi) => {
   const servizi = { 'eventi/stomia/new': senzaRisposta, 'eventi/lesioni/new': senzaRisposta }
   const { schermo, richieste } = await apriVideata<StomiaController>(
     Controller as unknown as typeof StomiaController,
@@ -78,7 +78,7 @@ test.each([
   expect([richieste.filter(({ servizio }) => servizio.endsWith('/new')).length, schermo.dirty]).toEqual([1, false])
 })
 
-test('an infection ends after its onset, also one that is registered when it is over; a saved one after its registration', async () => {
+test('the earliest end of an infection: its registration, or for a new or an ended one its start', async () => {
   const riga = { id: 9, data: '2026-03-08T10:00:00', dataInizio: '2026-03-01', dataFine: null as string | null }
   const apri = () => apriVideata(InfezioniController, 'S', { 'eventi/infezioni/get': () => ({ success: true, data: [riga] }) })
   const { schermo } = await apri()
@@ -91,7 +91,7 @@ test('an infection ends after its onset, also one that is registered when it is 
   expect(FormattaData((await apri()).schermo.chiusuraMin)).toBe('05/03/2026')
 })
 
-test('an infection has nothing that must be filled in: what keeps it from being saved is a wrong value', async () => {
+test('an infection has no required fields, so an invalid value is reported as such', async () => {
   const { schermo, chieste } = await apriVideata(InfezioniController)
   await schermo.nuovo()
   schermo.campi.add(campoErrato('Non prima del 10/03/2026'))
@@ -99,7 +99,7 @@ test('an infection has nothing that must be filled in: what keeps it from being 
   expect([messaggi.scatola?.righe[0]?.testo, chieste('eventi/infezioni/new')]).toEqual(['Correggere i valori segnalati', []])
 })
 
-test("an institution's code goes with the records that hold a resident's", async () => {
+test('only infections and stomas are sent with the code of the institution', async () => {
   const apri = async (Controller: typeof InfezioniController) => {
     const { schermo } = await apriVideata(Controller)
     return 'codEnte' in schermo.aRecord(schermo.record)
@@ -108,7 +108,7 @@ test("an institution's code goes with the records that hold a resident's", async
   expect(await Promise.all(eventi.map(apri))).toEqual([true, true, false])
 })
 
-test('a stoma whose end was stored as that of a catheter is shown as removed, and by whom', async () => {
+test('a stoma whose end is stored in the field for catheters is shown as removed, with date and author', async () => {
   const riga = {
     id: 9,
     data: '2026-02-01T10:00:00',
@@ -124,7 +124,7 @@ test('a stoma whose end was stored as that of a catheter is shown as removed, an
   await vi.waitFor(() => expect(schermo.chiusura).toEqual({ il: '20/02/2026', da: 'Cantù Giada(Infermiere)' }))
 })
 
-test('the calibres on offer are those of the catheter, with the one chosen before', async () => {
+test('the calibres depend on the type of catheter, and the chosen one stays in the list', async () => {
   const { schermo } = await apriVideata(CatetereVenosoController, 'S', nessuno)
   await vi.waitFor(() => expect(schermo.calibri).not.toBeNull())
   const [centrale, periferico] = await risposte(57, 10)

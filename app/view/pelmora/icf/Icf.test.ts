@@ -10,7 +10,7 @@ test.each([
   ['d450', 'Camminare', null, 'd450 - Camminare', ''],
   ['', null, 'Con bastone', '* - codice non esistente', ''],
   [null, 'Camminare', 'Con bastone', '* - codice non esistente', ''],
-])('%s, %s, %s stands under "%s"', (icf, descrizione, istruzioniOperative, gruppo, qualif) => {
+])('the group of %s, %s, %s: "%s"', (icf, descrizione, istruzioniOperative, gruppo, qualif) => {
   expect([gruppoIcf({ icf, descrizione, istruzioniOperative }), qualificatore({ icf })]).toEqual([gruppo, qualif])
 })
 
@@ -23,7 +23,7 @@ test.each([
     'attuali=F&dataAl=2026-01-01T00%3A00%3A00&maxResults=0',
     'STORICO, ABILITA, SITUAZIONE_AL31/12/2025',
   ],
-])('what is asked for, and said to be shown, with %s', async (_, filtro, query, contesto) => {
+])('the request and the description of the list with %s', async (_, filtro, query, contesto) => {
   const { schermo, chieste } = await apriVideata(IcfController)
   schermo.testata.filtro = filtro as Filtro | null
   await schermo.aggiornaStore()

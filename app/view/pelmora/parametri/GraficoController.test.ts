@@ -44,7 +44,7 @@ test.each([
     '&filtro=2&dal=2021-05-10T00:00:00&al=2021-05-10T00:00:00',
   ],
   ['a day', { tipoRicerca: 3 }, '&filtro=3&dal=2021-05-10T00:00:00&al=2021-05-10T00:00:00'],
-])('the chart asks for %s', async (_, ricerca, query) => {
+])('the request for %s', async (_, ricerca, query) => {
   const { c, chieste } = await apri()
   expect(chieste).toEqual([`${SEMPRE}&filtro=1&registrazioni=10`])
   Object.assign(c.record, ricerca)
@@ -64,7 +64,7 @@ test.each([
   expect(chieste).toHaveLength(1)
 })
 
-test('a period shrinks to the visits found in it; where there are none the chart is gone', async () => {
+test('after a search the dates are those of the visits found; without visits there is no chart', async () => {
   const { c } = await apri()
   c.record.tipoRicerca = 2
   await c.cerca()
@@ -73,7 +73,7 @@ test('a period shrinks to the visits found in it; where there are none the chart
   expect(messaggi.scatola?.righe[0]?.testo).toBe('RISULTATO_VUOTO')
 })
 
-test('of a pressure each value is held against its own limits', () => {
+test('each value of a blood pressure has its own limits', () => {
   const limiti = { warning1Min: 90, warning1Max: 160, warning2Min: 50, warning2Max: 95 }
   const righe = [
     { id: 1, data: '2021-03-01T08:00:00', valoreMax: 120, valoreMin: 80, ...limiti },
@@ -91,7 +91,7 @@ test('of a pressure each value is held against its own limits', () => {
   ])
 })
 
-test('an axis begins at 0, but for a temperature, whose fever would be flat', () => {
+test('the axis begins at 0, except for temperatures, where fever would hardly be visible', () => {
   const inizio = (parametro: 'temperatura' | 'frequenza', valoreMax: number) =>
     disegno(parametro, [{ ...RIGHE[0]!, valoreMax }]).min
   expect([inizio('frequenza', 80), inizio('temperatura', 38.5), inizio('temperatura', 33.4)]).toEqual([0, 35, 33])
@@ -101,6 +101,6 @@ test.each([
   ['a digiuno', 10, 'a digiuno'],
   ['pesato a digiuno', 10, 'pesato a\ndigiuno'],
   ['pesato a digiuno', 6, 'pesato\na\ndigiun\no'],
-])('"%s" in lines of %i', (testo, larghezza, righe) => {
+])('"%s" is split into lines of %i letters', (testo, larghezza, righe) => {
   expect(spezzaParole(testo, larghezza)).toBe(righe)
 })

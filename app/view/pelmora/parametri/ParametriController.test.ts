@@ -29,7 +29,7 @@ async function apri(visita: object = {}, risposte: Risposte = {}) {
   return { ...aperto, c }
 }
 
-test('a new visit is sent with what was typed, and nothing where nothing was', async () => {
+test('a new visit is sent with the typed values, and null for all others', async () => {
   const { c, chieste } = await apri({ punteggioMews: 3, pressioneMaxOrto: 120 })
   expect(c.punteggioMews).toBe(3)
   await c.nuovo()
@@ -52,7 +52,7 @@ test.each([
   ['01/12/2020', false],
   ['02/12/2020', true],
   [undefined, true],
-])('a server of %s is sent INR and further parameters: %s', async (versione, inviati) => {
+])('whether a server of %s gets INR and further parameters: %s', async (versione, inviati) => {
   const { c, chieste } = await apri({ inr: 2.5, ulterioriParametri: ';1;' }, conVersione(versione))
   c.impostazioni = { skMews: 'F' }
   c.record.frequenza = 80
@@ -66,7 +66,7 @@ test.each([
   ['nothing', {}, 'MSG_SCHEDA_PARAMETRI_VUOTA'],
   ['an oxygen flow and a note alone', { oSpo2ot: 2, note: 'Riposa' }, 'MSG_SCHEDA_PARAMETRI_VUOTA'],
   ['a negative test', { testAlcool: 0 }, undefined],
-])('a visit with %s', async (_, campi, rifiuto) => {
+])('saving a visit with %s', async (_, campi, rifiuto) => {
   const { c, chieste } = await apri()
   await c.nuovo()
   Object.assign(c.record, campi)
@@ -75,7 +75,7 @@ test.each([
   expect(chieste(`${VISITE}/new`)).toHaveLength(rifiuto ? 0 : 1)
 })
 
-test('the BMI is asked for once weight or height have changed, and saved with them', async () => {
+test('the BMI is requested when weight or height have changed, and saved with them', async () => {
   const { c, chieste } = await apri({ peso: 70, altezza: 170 }, { [`${VISITE}/bmi`]: risponde(27.681660899653977) })
   await c.lasciato('peso')
   expect([chieste(`${VISITE}/bmi`).length, c.dirty]).toEqual([0, false])
@@ -87,7 +87,7 @@ test('the BMI is asked for once weight or height have changed, and saved with th
   expect(chieste(`${VISITE}/update`)[0]!.corpo).toMatchObject({ peso: 80, bmi: 27.68 })
 })
 
-test('a visit is saved without a BMI that is not to be had, never with that of another weight, and gets it later', async () => {
+test('if the BMI fails to load, the visit is saved without it, not with the old one, and gets it after a retry', async () => {
   const bmi = vi.fn(async (procedi: () => Promise<Response>): Promise<unknown> => (await procedi()).json())
   const { schermo: c, chieste } = await apriVideata(ParametriController, 'S', { [`${VISITE}/bmi`]: bmi })
   Object.assign(c.record, { peso: 70, altezza: 170 })
@@ -101,7 +101,7 @@ test('a visit is saved without a BMI that is not to be had, never with that of a
   expect([c.record.bmi, c.mancanze]).toEqual([27.68, ''])
 })
 
-test('a weight that is put back brings back its BMI', async () => {
+test('with the former weight the former BMI is back, and nothing has changed', async () => {
   const { c } = await apri({ peso: 70, altezza: 170, bmi: 24.22 }, { [`${VISITE}/bmi`]: risponde(27.68) })
   for (const peso of [80, 70]) {
     c.record.peso = peso
@@ -110,7 +110,7 @@ test('a weight that is put back brings back its BMI', async () => {
   expect(c.dirty).toBe(false)
 })
 
-test('a BMI that comes late does not land in another visit', async () => {
+test('a late BMI is not written into another visit', async () => {
   const bmi = piuTardi(27.68)
   const { c } = await apri({}, { [`${VISITE}/bmi`]: bmi.risposta })
   c.record.peso = 80
@@ -121,7 +121,7 @@ test('a BMI that comes late does not land in another visit', async () => {
   expect([c.record.bmi, c.dirty]).toEqual([null, false])
 })
 
-test('an impossible weight is taken back with its BMI, once the user has been told', async () => {
+test('after a message an impossible weight is cleared together with its BMI', async () => {
   const { c } = await apri({ peso: 70, bmi: 24 })
   c.record.peso = 1000
   const lasciato = c.lasciato('peso')
@@ -130,7 +130,7 @@ test('an impossible weight is taken back with its BMI, once the user has been to
   expect([c.record.peso, c.record.bmi]).toEqual([null, null])
 })
 
-test('warnings mark the saved values of the visit that they are about', async () => {
+test('warnings are shown only for the saved values of their own visit', async () => {
   const avvisi = piuTardi([{ codice: 'TEMPERATURA', extra: 'Febbre' }])
   const { c } = await apri({ temperatura: 39 }, { 'warning/check': avvisi.risposta })
   avvisi.arriva()
@@ -143,7 +143,7 @@ test('warnings mark the saved values of the visit that they are about', async ()
   expect(c.avvisi).toEqual([])
 })
 
-test('sent by the overview of the ward: a new visit at the parameter asked for, and the overview is told of the save', async () => {
+test("a visit opened from the ward's overview starts at the chosen parameter, and the overview is loaded again after each save", async () => {
   const { c } = await apri()
   const cerca = vi.fn()
   Object.assign(c.pagina.zelConfig, { fromRilevazione: true, parametro: 'spo2', rilevazioneController: { cerca } })
@@ -163,7 +163,7 @@ test('sent by the overview of the ward: a new visit at the parameter asked for, 
   expect(cerca).toHaveBeenCalledTimes(2)
 })
 
-test('whoever annuls a visit reads whose it is, of when, and what it says on the tab in sight', async () => {
+test('the question before an annulment names the resident, the date, and the values of the open tab', async () => {
   const { c } = await apri({ peso: 725, sonno: 307050 })
   const annullata = c.annulla()
   await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
@@ -177,7 +177,7 @@ test('whoever annuls a visit reads whose it is, of when, and what it says on the
   await annullata
 })
 
-test('whoever follows a value from visit to visit stays at its tab', async () => {
+test('the tab stays the same from visit to visit, but not for a new visit or another resident', async () => {
   const { schermo: c, pagina } = await apriVideata(ParametriController)
   c.tab = 'TabParametri'
   await c.naviga('destra')
@@ -191,7 +191,7 @@ test('whoever follows a value from visit to visit stays at its tab', async () =>
   expect(c.tab).toBe('TabVitali')
 })
 
-test('no visit looks empty that says something on another tab than the one that was opened before', async () => {
+test('if the open tab has no values in a visit, a tab with values is opened', async () => {
   const visite = [{ frequenza: 72 }, { sonno: 307050 }, { peso: 72.5 }, { peso: 72, frequenza: 70 }]
   const get: Risposte[string] = (_, { query }) =>
     risponde([{ id: Number(query.get('id')), data: '2026-03-09T08:00:00', ...visite.shift() }])()
@@ -212,7 +212,7 @@ test('no visit looks empty that says something on another tab than the one that 
   expect(c.tab).toBe('TabVitali')
 })
 
-test.each(['no', 'yes'] as const)('no score is lost without a word: saving without the settings? %s', async (risposta) => {
+test.each(['no', 'yes'] as const)('before a save without MEWS score the user is asked: %s', async (risposta) => {
   const { c, chieste } = await apri()
   await c.aParte('impostazioni dei parametri', () => Promise.reject(new SenzaRisposta()))
   c.record.frequenza = 80

@@ -49,10 +49,15 @@ test.each([
       DOLORE,
     ],
   ],
-  ['who may not see the vital ones', { parametri: true, noteCheck: true }, { V: 'N', C: 'S' }, [...CLINICI, ...NOTE]],
+  [
+    'the parameters without permission for the vital ones',
+    { parametri: true, noteCheck: true },
+    { V: 'N', C: 'S' },
+    [...CLINICI, ...NOTE],
+  ],
   ['the note as it was typed', { noteCheck: true }, undefined, NOTE],
 ] as [string, object, { V: Permesso; C: Permesso } | undefined, string[][]][])(
-  'a handover tells: %s',
+  'the text of a handover: %s',
   async (_, scelte, permessi, attese) => {
     expect(await righe(scelte, permessi)).toEqual(attese)
   },

@@ -26,7 +26,7 @@ test.each<[visita: object | null, V: Permesso, C: Permesso, linguetta: string]>(
   [null, 'S', 'L', 'TabVitali'],
   [null, 'N', 'L', 'TabClinici'],
   [null, 'L', 'L', 'TabVitali'],
-])('a visit with %o, vital parameters %s, clinical ones %s: %s', (visita, V, C, linguetta) => {
+])('the first tab for a visit with %o, vital parameters %s, clinical ones %s: %s', (visita, V, C, linguetta) => {
   expect(linguettaIniziale({ V, C }, visita && leggiRecord(misure, { ...visita }))).toBe(linguetta)
 })
 

@@ -17,7 +17,7 @@ test.each([
   [0, 'estesa'],
   [1, 'concisa'],
   [2, undefined],
-])('a profile that has chosen %s uses the version: %s', async (sceltaPelmora, versione) => {
+])('a profile with the setting %s uses the version: %s', async (sceltaPelmora, versione) => {
   const aperta = await apriVideata(SceltaPelmoraController as never, 'S', {
     'ce/estesa/pers': () => ({ success: true, data: { impostazioni: { sceltaPelmora } } }),
   })
@@ -26,7 +26,7 @@ test.each([
   expect(schermo.versione).toBe(versione)
 })
 
-test('boxes that say only yes are sent empty once they are no longer ticked, and no feeding as an empty text', async () => {
+test('unticked boxes and an empty feeding are sent as the server expects them', async () => {
   const { schermo, chieste } = await apriVideata(PelmoraConcisaController, 'S', {
     'ce/pelmora/get': () => riga({ interMusica: 'T', ausiliCuscini: 'T', alimentazione: null, peso: 104, altroCampo: 1 }),
   })
@@ -42,9 +42,19 @@ test('boxes that say only yes are sent empty once they are no longer ticked, and
 })
 
 test.each([
-  ['what an answer has left without its question goes', { medicazioni: 'T', medUlcere: 'T' }, { medicazioni: 'F' }, null],
-  ['what was written in between goes', { medicazioni: 'F' }, { medUlcere: 'T' }, null],
-  ['what another program has saved without it stays', { medicazioni: 'F', medUlcere: 'T' }, { note: 'Sereno' }, 'T'],
+  [
+    'an answer whose question was hidden by a new answer is cleared',
+    { medicazioni: 'T', medUlcere: 'T' },
+    { medicazioni: 'F' },
+    null,
+  ],
+  ['an answer to a hidden question is cleared', { medicazioni: 'F' }, { medUlcere: 'T' }, null],
+  [
+    'an answer that another program has saved without its question is kept',
+    { medicazioni: 'F', medUlcere: 'T' },
+    { note: 'Sereno' },
+    'T',
+  ],
 ])('%s when the registration is saved', async (_, salvati, cambi, medUlcere) => {
   const { schermo, chieste } = await apriVideata(PelmoraConcisaController, 'S', { 'ce/pelmora/get': () => riga(salvati) })
   Object.assign(schermo.record, cambi)
@@ -52,7 +62,7 @@ test.each([
   expect(chieste('ce/pelmora/update')[0]!.corpo).toMatchObject({ medUlcere })
 })
 
-test.each(['update', 'new'])('a risk of infection that this form has no box for stays as it was: %s', async (servizio) => {
+test.each(['update', 'new'])('a risk of infection without a box in this form stays unchanged: %s', async (servizio) => {
   const { schermo, chieste } = await apriVideata(RaccoltaBisogniController, 'S', {
     'ce/pairaccoltadati/get': () => riga({ rischioInfezione: '01000001' }),
   })
@@ -63,7 +73,7 @@ test.each(['update', 'new'])('a risk of infection that this form has no box for 
   expect(chieste(`ce/pairaccoltadati/${servizio}`)[0]!.corpo).toMatchObject({ rischioInfezione: '11000001', tipoScheda: 1 })
 })
 
-test('who does not drink after all drinks nothing, also once the box is ticked again', async () => {
+test('if "drinks alcohol" is unticked, the quantity is cleared, and stays empty when it is ticked again', async () => {
   const { schermo } = await apriVideata(RaccoltaBisogniController, 'S', {
     'ce/pairaccoltadati/get': () => riga({ usoAlcool: 'T', quantoBeve: 'Un bicchiere a pasto' }),
   })
@@ -85,7 +95,7 @@ async function scrivi(campi: object) {
   return { ...aperta, salvate: () => aperta.chieste('ce/pairaccoltadati/new').length }
 }
 
-test('a value out of the ordinary is asked about once, and again when it changes', async () => {
+test('unusual values are confirmed with one question before the save', async () => {
   const { schermo, salvate } = await scrivi({ frequenza: 220, temperatura: 50, pressioneMinOrto: 90, pressioneMaxOrto: 90 })
   const rispondi = async (risposta: 'yes' | 'no') => {
     const salva = schermo.conferma()
@@ -99,14 +109,14 @@ test('a value out of the ordinary is asked about once, and again when it changes
   expect(salvate()).toBe(1)
 })
 
-test('the lower pressure is not above the higher one', async () => {
+test('the lower blood pressure must not be above the higher one', async () => {
   const { schermo, salvate } = await scrivi({ pressioneMinOrto: 90, pressioneMaxOrto: 80 })
   await conferma(schermo)
   expect(messaggi.scatola?.righe[0]?.testo).toContain('PRESSIONE_DIASTOLICA')
   expect(salvate()).toBe(0)
 })
 
-test('a wrong value is not called a missing one', async () => {
+test('an invalid value is not reported as a missing one', async () => {
   const { schermo, salvate } = await scrivi({})
   schermo.campi.add(campoErrato('Massimo 1 decimale'))
   await conferma(schermo)

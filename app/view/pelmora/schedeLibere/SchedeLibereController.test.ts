@@ -5,7 +5,7 @@ import { SchedeLibereController } from './SchedeLibereController'
 test.each([
   ['SL_DOLORE', 11],
   ['SL_INGRESSO', 12],
-])('the card %s looks for its own registrations only, and saves its own', async (codVideata, idScheda) => {
+])('the card %s loads and saves only its own registrations', async (codVideata, idScheda) => {
   const { schermo, richieste, chieste } = await apriVideata(SchedeLibereController, 'S', {}, { codVideata })
   await schermo.naviga('destra')
   await schermo.nuovo()

@@ -51,7 +51,7 @@ test.each<[string, Partial<Impostazioni>, Partial<Argomento>, boolean]>([
   ['no meal', PASTI, { valore: 0, dettaglio: 'null;null;null' }, false],
   ['no pad', PANNOLONE, { valore: NO, dettaglio: 'null;null' }, false],
   ['notes that were never taken', SOLO_NOTE, {}, false],
-])('a card says what there is to say: %s', (_, impostazioni, risposta, mostrato) => {
+])('whether a topic is shown on the card: %s', (_, impostazioni, risposta, mostrato) => {
   expect(daMostrare(argomento(impostazioni, risposta))).toBe(mostrato)
 })
 
@@ -79,14 +79,14 @@ test.each<[string, Partial<Impostazioni>, Partial<Argomento>, object, object | n
   ],
   ['untouched notes', SOLO_NOTE, { note: 'Niente pesce' }, {}, null],
   ['a note taken away', SOLO_NOTE, { note: 'Niente pesce' }, { note: null }, { valore: null, note: null }],
-])('what is saved of a topic: %s', (_, impostazioni, risposta, scritto, inviato) => {
+])('what a save sends for a topic: %s', (_, impostazioni, risposta, scritto, inviato) => {
   const mio = argomento(impostazioni, risposta)
   const bozza = { ...bozzaDi(mio), ...scritto }
   expect(daSalvare(mio, bozza)).toBe(inviato !== null)
   if (inviato) expect(daInviare(mio, bozza, {})).toMatchObject({ id: 5, idImpostaz: 7, variazione: null, ...inviato })
 })
 
-test('the picture follows the answer, also while it is given', () => {
+test('the colour of the picture follows the answer, also before it is saved', () => {
   const infettiva = argomento(MALATTIA, { valore: 4 })
   const occhiali = argomento(SI_NO, { valore: NO })
   expect(tintaArgomento(infettiva)).toBe('viola')
@@ -105,7 +105,7 @@ async function tocca(testo: string) {
   voce()!.dispatchEvent(new Event('click'))
 }
 
-test('an activity whose outcome was just saved is not due any more, also before the card has been read again', async () => {
+test('an activity with a new outcome is shown as done before the card is loaded again', async () => {
   const scheda = { nomeVideata: 'Scheda infermieristica' }
   const { schermo } = await apriVideata(SchedeProfessionaliController, 'S', {}, scheda)
   const attivita = await vi.waitUntil(() => schermo.oggi.attivita.find(({ volte }) => !volte[0]?.effettuata))
@@ -144,7 +144,7 @@ async function apriInScrittura(risposte: Risposte = {}, ospite?: object) {
   }
 }
 
-test('a card that was never written is created once, also when the answer to its save is lost', async () => {
+test('a new card is created once, also after a save without response', async () => {
   let persa = true
   const { schermo, chieste, scrivi, nota, pronta } = await apriInScrittura(
     {
@@ -173,19 +173,16 @@ test('a card that was never written is created once, also when the answer to its
 test.each([
   ['no', 0],
   ['yes', 1],
-] as const)(
-  'an area that opened under an impatient finger is saved once its answers were looked at: %s',
-  async (risposta, salvate) => {
-    const { schermo, chieste } = await apriInScrittura()
-    const confermata = schermo.conferma()
-    await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('Non è stato cambiato nulla'))
-    messaggi.scatola!.rispondi(risposta)
-    await confermata
-    expect([chieste(SALVA).length, schermo.occupata]).toEqual([salvate, !salvate])
-  },
-)
+] as const)('if an opened area is confirmed without changes, the user is asked first: %s', async (risposta, salvate) => {
+  const { schermo, chieste } = await apriInScrittura()
+  const confermata = schermo.conferma()
+  await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('Non è stato cambiato nulla'))
+  messaggi.scatola!.rispondi(risposta)
+  await confermata
+  expect([chieste(SALVA).length, schermo.occupata]).toEqual([salvate, !salvate])
+})
 
-test('without the time of the server nothing is sent, and what was entered stays', async () => {
+test('without the time of the server nothing is saved, and the input stays', async () => {
   const { rete, schermo, chieste, scrivi, nota } = await apriInScrittura()
   scrivi('Occhiali', { note: 'Da lettura' })
   rete.strada = (procedi, { servizio }) => (servizio === 'gen/config/serverDateTime' ? perduta() : procedi())
@@ -208,7 +205,7 @@ const PAGINA = {
 } as const
 
 test(
-  'what a colleague has changed meanwhile comes onto the card first, and is confirmed with it',
+  'if a colleague has changed the card meanwhile, her changes are shown before the save, and kept',
   { timeout: 30_000 },
   async () => {
     const utente = await apriPagina({ ...PAGINA, tocchi: ['Modifica'] }, BRUNO)
@@ -253,7 +250,7 @@ test(
   },
 )
 
-test('what a lost save has brought there was nobody else: it is corrected without a question', async () => {
+test('what the user has saved without response is not reported as the change of a colleague', async () => {
   const risposte: Risposte = { [SALVA]: (procedi) => procedi().then(() => Promise.reject(new TypeError('Failed to fetch'))) }
   const { schermo, backend, scrivi } = await apriInScrittura(risposte)
   scrivi('Occhiali', { note: 'Da lettura' })
@@ -269,18 +266,14 @@ test('what a lost save has brought there was nobody else: it is corrected withou
 test.each([
   ['Dolore', 'NRS', /^\d+\/10$/],
   ['Lesioni da pressione', 'Braden', /^\d+\/23 Rischio/],
-])(
-  'a topic leads to its scale, with its own questions and score: %s',
-  { timeout: 30_000 },
-  async (argomento, scala, punteggio) => {
-    Object.assign(ZEL.parametriGenerali, { videate, portlet, idProfiloPwdDeQim: 4101 })
-    const utente = await apriPagina({ ...PAGINA, tocchi: [`Apri la videata collegata a ${argomento}`] }, BRUNO)
-    await vi.dynamicImportSettled()
-    await utente.rete.quiete()
-    expect(await utente.legge()).toBe('')
-    const { righe } = utente.vede()
-    expect(righe).toContain(scala)
-    expect(righe).toContainEqual(expect.stringMatching(punteggio))
-    await utente.esce()
-  },
-)
+])('a topic opens its own scale with its score: %s', { timeout: 30_000 }, async (argomento, scala, punteggio) => {
+  Object.assign(ZEL.parametriGenerali, { videate, portlet, idProfiloPwdDeQim: 4101 })
+  const utente = await apriPagina({ ...PAGINA, tocchi: [`Apri la videata collegata a ${argomento}`] }, BRUNO)
+  await vi.dynamicImportSettled()
+  await utente.rete.quiete()
+  expect(await utente.legge()).toBe('')
+  const { righe } = utente.vede()
+  expect(righe).toContain(scala)
+  expect(righe).toContainEqual(expect.stringMatching(punteggio))
+  await utente.esce()
+})

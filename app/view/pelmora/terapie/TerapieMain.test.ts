@@ -4,7 +4,7 @@ import { TerapieMainController } from './TerapieMainController'
 
 const letta = ({ elenco }: TerapieMainController) => vi.waitFor(() => expect(elenco.stato).toBe('pronta'))
 
-test('the list is asked for with the version that the settings name, which is read once', async () => {
+test('the list is requested with the version from the settings, which are loaded only once', async () => {
   const risposte: Risposte = { 'terapie/impostazioni/get': () => Promise.reject(new TypeError('Failed to fetch')) }
   const { schermo, chieste } = await apriVideata(TerapieMainController, 'S', risposte)
   await vi.waitFor(() => expect(schermo.elenco.stato).toBe('errore'))
@@ -17,7 +17,7 @@ test('the list is asked for with the version that the settings name, which is re
   expect(chieste('terapie/impostazioni/get')).toHaveLength(2)
 })
 
-test('the detail completes the row, and takes nothing from it', async () => {
+test('the details are added to the row, and do not clear its values', async () => {
   const { schermo } = await apriVideata(TerapieMainController)
   await letta(schermo)
   const [terapia] = schermo.elenco.righe

@@ -4,7 +4,7 @@ import { conBackend } from '@prove/conBackend'
 import { ZEL } from '@/data/ZEL'
 import WarningsWidget from './WarningsWidget.vue'
 
-test('a count that could not be read is no zero, and can be asked for again', async () => {
+test('if the number of warnings fails to load, an error is shown, not 0, and it can be loaded again', async () => {
   const rete = await conBackend()
   ZEL.parametriGenerali.idProfiloQim = 11
   let rotto = true

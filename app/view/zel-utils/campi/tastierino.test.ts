@@ -13,18 +13,18 @@ it.each([
   ['12345,,6', '12.345', '6', '0', 12345.6],
   ['12345<', '1.234', undefined, '', 1234],
   [',57<<<<', '0', undefined, '', 0],
-])('the keys %s show %s and the decimals %s', (tasti, interi, decimali, zeri, numero) => {
+])('after the keys %s the number %s is shown, with the decimals %s', (tasti, interi, decimali, zeri, numero) => {
   const testo = batti(tasti)
   expect(mostra(testo)).toMatchObject({ interi, decimali, zeri })
   expect(numeroDi(testo)).toBe(numero)
 })
 
-it('makes room for every digit', () => {
+it('uses smaller letters for more digits', () => {
   const corpi = ['', '1', '12', '123', '1234', '12345', '12345,6'].map((tasti) => mostra(batti(tasti)).corpo)
   expect(corpi).toEqual([50, 50, 50, 46, 45, 44, 44])
 })
 
-it('shows a value with all its decimals, which the next keys go on from', () => {
+it('shows all decimals of a value, and the next keys are added to them', () => {
   expect(mostra(testoDi(36.5))).toMatchObject({ interi: '36', decimali: '5', zeri: '0' })
   expect(numeroDi(batti('7', testoDi(36.5)))).toBe(36.57)
   expect(numeroDi(testoDi(0.25))).toBe(0.25)

@@ -33,14 +33,14 @@ afterEach(() => {
   finestra.setViewport(PRIMA)
 })
 
-test('from the tap on another entry on, none is for the former choice', async () => {
+test('while another entry is loading, the former one cannot be tapped', async () => {
   vista = apri('tablet', { inArrivo: true })
   expect([toccabile('lista'), toccabile('schermo')]).toEqual([true, false])
   await vista.setProps({ inArrivo: false, ferma: true })
   expect([toccabile('lista'), toccabile('schermo')]).toEqual([false, true])
 })
 
-test('on a phone the name of what is chosen brings the list back, but not while something is unsaved', async () => {
+test('on a phone a tap on the name of the chosen entry returns to the list, unless something is unsaved', async () => {
   vista = apri('telefono')
   expect(toccabile('lista')).toBe(false)
   await vista.get('button').trigger('click')
@@ -51,7 +51,7 @@ test('on a phone the name of what is chosen brings the list back, but not while 
   expect(vista.find('button').exists()).toBe(false)
 })
 
-test('a window that becomes narrow has no room for the list beside the screen, until it is wide again', async () => {
+test('in a narrow window the list is hidden until the window is wide again', async () => {
   vista = apri('tablet')
   expect(vista.find('#lista').exists()).toBe(true)
   ridimensiona('mezzo schermo')

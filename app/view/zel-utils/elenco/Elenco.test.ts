@@ -36,7 +36,7 @@ function mostra(props: PropsElenco<Terapia>, conCorpo = false, scelte?: readonly
   return { vista, segnate, tocca: (testo: string) => pulsante(testo).trigger('click'), pulsante }
 }
 
-test('rows stand under their headings, and a tap names the row', async () => {
+test('rows are shown under their headings, and a tap reports its row', async () => {
   const onTocca = vi.fn()
   const { vista, tocca } = mostra({ gruppo: ({ ora }) => ora, onTocca })
   expect(vista.findAll('section').map((gruppo) => gruppo.text())).toEqual(['08:00RamiprilWarfarin', '12:00Metformina'])
@@ -44,7 +44,7 @@ test('rows stand under their headings, and a tap names the row', async () => {
   expect(onTocca).toHaveBeenCalledExactlyOnceWith(TERAPIE[2])
 })
 
-test('while rows are marked a tap does nothing else, and a heading marks its group or, when all are, none of it', async () => {
+test('in selection mode a tap only marks the row, and a heading marks its whole group, or unmarks it', async () => {
   const onTocca = vi.fn()
   const { segnate, tocca, pulsante } = mostra({ gruppo: ({ ora }) => ora, onTocca }, true, [])
   await tocca('Metformina')
@@ -58,7 +58,7 @@ test('while rows are marked a tap does nothing else, and a heading marks its gro
   expect(onTocca).not.toHaveBeenCalled()
 })
 
-test('a heading leaves out the rows that are marked only by themselves', async () => {
+test('a heading does not mark rows that must be marked one by one', async () => {
   const segnataDaSola = ({ farmaco }: Terapia) => farmaco === 'Warfarin'
   const { segnate, tocca } = mostra({ gruppo: ({ ora }) => ora, segnataDaSola }, false, [])
   await tocca('08:00')
@@ -67,7 +67,7 @@ test('a heading leaves out the rows that are marked only by themselves', async (
   expect(segnate.value).toEqual([TERAPIE[0], TERAPIE[2]])
 })
 
-test('what a row opens on is read once, and again only when that failed', async () => {
+test('the details of a row are loaded once, and again only after an error', async () => {
   const leggiCorpo = vi.fn().mockRejectedValueOnce(new SenzaRisposta()).mockResolvedValue(undefined)
   const { vista, tocca } = mostra({ leggiCorpo }, true)
   await tocca('Ramipril')
@@ -81,7 +81,7 @@ test('what a row opens on is read once, and again only when that failed', async 
   expect(leggiCorpo).toHaveBeenCalledTimes(2)
 })
 
-test('a row follows what the screen does with it', async () => {
+test('a row is updated when the screen changes it', async () => {
   const righe = ref([...TERAPIE])
   const schermo = defineComponent(
     () => () =>
@@ -103,7 +103,7 @@ test('a row follows what the screen does with it', async () => {
   expect(vista.findAll('.annullata')).toHaveLength(1)
 })
 
-test('of a long list only the rows near the screen are drawn, and a heading stands for all of its group', async () => {
+test('of a long list only rows near the screen are rendered, but a heading marks its whole group', async () => {
   const righe = Array.from({ length: 120 }, (_, i) => ({ farmaco: `Farmaco ${i}`, ora: '08:00' }))
   const { vista, segnate, tocca } = mostra({ righe, gruppo: ({ ora }) => ora, aBrani: true }, false, [])
   expect(vista.findAll('li').length).toBeLessThan(60)
@@ -111,7 +111,7 @@ test('of a long list only the rows near the screen are drawn, and a heading stan
   expect(segnate.value).toHaveLength(120)
 })
 
-test('whoever scrolls on reaches the end of a long list in a few steps', async () => {
+test('scrolling reaches the end of a long list in a few steps', async () => {
   let passi = 0
   class SempreInVista {
     constructor(private readonly visto: (viste: object[]) => void) {}

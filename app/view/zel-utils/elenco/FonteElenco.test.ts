@@ -19,7 +19,7 @@ function apri(pagina?: number) {
   return { fonte: new FonteElenco<Riga>(leggi, () => ({ ...ospite }), { pagina }), letture, ospite }
 }
 
-test('the rows of another resident never stand under the name of the next one, whatever arrives when', async () => {
+test('rows of one resident are never shown for another one, in whatever order responses arrive', async () => {
   const { fonte, letture, ospite } = apri()
   const prima = fonte.aggiornaStore()
   letture[0]!.rispondi('Rossi')
@@ -40,7 +40,7 @@ test('the rows of another resident never stand under the name of the next one, w
   expect(letture[3]!.parametri).toEqual({ idRicovero: 2 })
 })
 
-test('read again for the same resident, the list stays in sight, and tells when it is out of date', async () => {
+test('while the list is loaded again for the same resident, it stays on screen, marked as out of date', async () => {
   const { fonte, letture } = apri()
   void fonte.aggiornaStore()
   letture[0]!.rispondi('Rossi')
@@ -55,7 +55,7 @@ test('read again for the same resident, the list stays in sight, and tells when 
   await vi.waitFor(() => expect([nomi(fonte), fonte.superate, fonte.perche]).toEqual(['Bianchi', false, '']))
 })
 
-test('read again after something was done with them, rows can still be worked with, and stay the same objects', async () => {
+test('`rileggi` keeps the rows usable, and updates the same objects', async () => {
   const leggi = vi.fn<() => Promise<{ id: number; esito?: string }[]>>()
   const fonte = new FonteElenco(leggi, undefined, { chiave: ({ id }) => String(id) })
   expect([await fonte.rileggi(), leggi.mock.calls]).toEqual([false, []])
@@ -70,7 +70,7 @@ test('read again after something was done with them, rows can still be worked wi
   expect([await fonte.rileggi(), fonte.superate, fonte.stato, fonte.righe.length]).toEqual([false, true, 'errore', 3])
 })
 
-test('pages follow one another until one is not whole, never two at once, and a failed one is asked for again', async () => {
+test('pages are loaded one at a time until one is incomplete, and a failed one can be loaded again', async () => {
   const { fonte, letture } = apri(2)
   const rispondi = async (i: number, testo: string) => {
     letture[i]!.rispondi(testo)
@@ -117,7 +117,7 @@ async function conPagine() {
   return { fonte, server }
 }
 
-test('pages read again keep the rows behind them, and what somebody is looking at', async () => {
+test('reloading the list keeps the later pages, and the row that is being viewed', async () => {
   const { fonte, server } = await conPagine()
   server.arrivate = 'h g f d c b a z'.split(' ')
   await fonte.rileggi()
@@ -130,7 +130,7 @@ test('pages read again keep the rows behind them, and what somebody is looking a
   expect(fonte.tenute).toEqual([{ nome: 'e' }])
 })
 
-test('a row that has left the list, but is still looked at, makes the next page skip none, wherever it stands', async () => {
+test('a row that is viewed, but no longer in the list, does not make the next page skip a row', async () => {
   const { fonte, server } = await conPagine()
   for (const arrivate of ['h f d c b a z', 'l i h f d c b a z']) {
     server.arrivate = arrivate.split(' ')
@@ -141,16 +141,19 @@ test('a row that has left the list, but is still looked at, makes the next page 
 })
 
 test.each([
-  ['one has arrived', 'h f e d c b a z y x', 'f e d c b a z y', 'h f e d c b a z y'],
-  ['one has left', 'f e d c a z y x w', 'f e d c b a y x w', 'f e d c a z y x w'],
-  ['a whole page has arrived', 'l i h f e d c b a z', 'l i h f e d c b a', 'l i h f e d c b a'],
-])('no row is there twice, or missing for good, if before the next page %s', async (_, arrivate, seguito, riletto) => {
-  const { fonte, server } = await conPagine()
-  server.arrivate = arrivate.split(' ')
-  await fonte.leggiSeguito()
-  expect(nomi(fonte)).toBe(seguito)
-  await fonte.rileggi()
-  expect(nomi(fonte)).toBe(riletto)
-  while (!fonte.finita) await fonte.leggiSeguito()
-  expect(nomi(fonte)).toBe(arrivate)
-})
+  ['a row was added', 'h f e d c b a z y x', 'f e d c b a z y', 'h f e d c b a z y'],
+  ['a row was removed', 'f e d c a z y x w', 'f e d c b a y x w', 'f e d c a z y x w'],
+  ['a whole page was added', 'l i h f e d c b a z', 'l i h f e d c b a', 'l i h f e d c b a'],
+])(
+  'each row is shown once, and none is missing after a reload, if before the next page %s',
+  async (_, arrivate, seguito, riletto) => {
+    const { fonte, server } = await conPagine()
+    server.arrivate = arrivate.split(' ')
+    await fonte.leggiSeguito()
+    expect(nomi(fonte)).toBe(seguito)
+    await fonte.rileggi()
+    expect(nomi(fonte)).toBe(riletto)
+    while (!fonte.finita) await fonte.leggiSeguito()
+    expect(nomi(fonte)).toBe(arrivate)
+  },
+)

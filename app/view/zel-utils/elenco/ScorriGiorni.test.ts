@@ -45,14 +45,14 @@ test.each([
   expect(mostrato()).toBe(atteso)
 })
 
-test('what is more recent lies to the left where a record has it so', async () => {
+test('with `recentiPrima` the left arrow leads to newer days', async () => {
   const { vista, mostrato } = apri('03-06', [null, null])
   await vista.setProps({ recentiPrima: true })
   await vista.find('button').trigger('click')
   expect(mostrato()).toBe('03-07')
 })
 
-test('a day outside the limits is refused, and the one shown stays', async () => {
+test('a day outside the limits is refused, and the current one stays', async () => {
   const { vista, mostrato } = apri('03-10', ['03-05', '03-12'])
   const campo = vista.find('input')
   for (const [scritta, perche] of [

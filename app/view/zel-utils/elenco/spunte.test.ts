@@ -23,23 +23,23 @@ function tocchi(voci: VoceSpunta[], prima: string, gesti: string) {
 }
 
 test.each([
-  ['whatever is ticked first, the order is that of the list', PIATTO, '', 'c a b a', 'b c'],
-  ['what is to stay as it is does', PIATTO, 'd', 'd a', 'a d'],
+  ['the order is that of the list, not of the taps', PIATTO, '', 'c a b a', 'b c'],
+  ['a locked entry stays as it is', PIATTO, 'd', 'd a', 'a d'],
   ['all, and none', PIATTO, 'b', 'tutte', 'a b c'],
-  ['none leaves what is to stay', PIATTO, 'a b c d', 'tutte', 'd'],
-  ['a group takes the place of its members', FIGURE, 'inf1 oss2 medici', 'infermieri', 'infermieri oss2 medici'],
-  ['the last member makes the group', FIGURE, 'inf1 oss2 medici', 'inf2', 'infermieri oss2 medici'],
-  ['a member narrows the group down', FIGURE, 'infermieri oss2 medici', 'inf2', 'inf2 oss2 medici'],
-  ['a member that was written to stays so without its group', FIGURE, 'oss medici', 'oss', 'oss2 medici'],
-  ['and beside the one that narrows the group down', FIGURE, 'oss medici', 'oss1', 'oss1 oss2 medici'],
-  ['a figure that was written to stays, and so do its members', FIGURE, 'oss2 medici', 'medici med1', 'oss2 medici'],
+  ['"none" leaves locked entries', PIATTO, 'a b c d', 'tutte', 'd'],
+  ['a group replaces its members', FIGURE, 'inf1 oss2 medici', 'infermieri', 'infermieri oss2 medici'],
+  ['with its last member the whole group is chosen', FIGURE, 'inf1 oss2 medici', 'inf2', 'infermieri oss2 medici'],
+  ['a single member replaces the group', FIGURE, 'infermieri oss2 medici', 'inf2', 'inf2 oss2 medici'],
+  ['a locked member stays without its group', FIGURE, 'oss medici', 'oss', 'oss2 medici'],
+  ['a locked member stays beside a single member', FIGURE, 'oss medici', 'oss1', 'oss1 oss2 medici'],
+  ['a locked figure stays with its members', FIGURE, 'oss2 medici', 'medici med1', 'oss2 medici'],
   ['every figure', FIGURE, 'inf1 oss2 medici', 'tutte', 'infermieri oss medici'],
-  ['no figure but those written to', FIGURE, 'infermieri oss medici', 'tutte', 'oss2 medici'],
-  ['undone, a choice is the same as before', FIGURE, 'inf1 oss2 medici', 'inf1 oss3 inf1 oss3', 'inf1 oss2 medici'],
+  ['no figure except locked ones', FIGURE, 'infermieri oss medici', 'tutte', 'oss2 medici'],
+  ['after undoing a choice all is as before', FIGURE, 'inf1 oss2 medici', 'inf1 oss3 inf1 oss3', 'inf1 oss2 medici'],
 ])('%s', (_, voci, prima, gesti, dopo) => {
   expect(tocchi(voci, prima, gesti)).toBe(dopo)
 })
 
-test('a list that says so keeps the order of ticking', () => {
+test('a list can also keep the order in which entries were ticked', () => {
   expect(tocca(PIATTO, ['c', 'b'], PIATTO[0]!, true)).toEqual(['c', 'b', 'a'])
 })

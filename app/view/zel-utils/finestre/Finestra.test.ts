@@ -8,7 +8,7 @@ import { riaccesso } from '@/std/riaccesso'
 import Finestra from './Finestra.vue'
 import ScatolaMessaggi from './ScatolaMessaggi.vue'
 
-test('a window lets go of the page that opens over its own, and is there again when that closes', async () => {
+test('a window closes while another page is open above its own, and opens again afterwards', async () => {
   const onChiudi = vi.fn()
   const provide = { [livelloKey as symbol]: livelli.attivo }
   const vista = mount(Finestra, { props: { titolo: 'Provvedimenti', onChiudi }, global: { provide }, attachTo: document.body })
@@ -29,7 +29,7 @@ test('a window lets go of the page that opens over its own, and is there again w
   expect(finestre.aperte).toBe(0)
 })
 
-test('a window that is open when its page closes holds nothing afterwards', () => {
+test('a window that is open when its page closes no longer counts as open', () => {
   apri('Prova')
   const provide = { [livelloKey as symbol]: livelli.attivo }
   const vista = mount(Finestra, { props: { titolo: 'Ospiti' }, global: { provide }, attachTo: document.body })
@@ -39,7 +39,7 @@ test('a window that is open when its page closes holds nothing afterwards', () =
   expect(finestre.aperte).toBe(0)
 })
 
-test('a message waits while the session asks for a new sign-in, whether it came before or meanwhile', async () => {
+test('messages wait while a new sign-in is required, whether they came before or after it', async () => {
   mount(ScatolaMessaggi, { attachTo: document.body })
   const mostrato = async () => {
     await new Promise((fatto) => setTimeout(fatto))

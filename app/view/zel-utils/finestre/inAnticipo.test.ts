@@ -29,18 +29,18 @@ function scrive(tasti: string, pausa = PERSONA) {
 }
 
 test.each([
-  ['as it was typed', '7 2 , 5', '72,5||'],
-  ['without what was taken back', '7 3 Backspace 2 , 5', '72,5||'],
-  ['with its capitals', 'CapsLock O Shift K', 'OK||'],
-  ['up to the key that ends it, and the rest into the next field', '1 2 0 Enter 8 0', '120|80|'],
-  ['the same from another key', '1 2 0 Tab 8 0 Tab', '120|80|'],
+  ['unchanged', '7 2 , 5', '72,5||'],
+  ['without deleted ones', '7 3 Backspace 2 , 5', '72,5||'],
+  ['with capital letters', 'CapsLock O Shift K', 'OK||'],
+  ['up to Enter, and the rest into the next field', '1 2 0 Enter 8 0', '120|80|'],
+  ['up to Tab, and the rest into the next field', '1 2 0 Tab 8 0 Tab', '120|80|'],
   ['up to a field that takes no text', '1 2 0 Tab 8 0 Tab 7 0', '120|80|'],
-  ['unless the cursor was moved in it', '7 2 ArrowLeft', '||'],
-])('what was typed before the cursor came is there %s', (_, tasti, campi) => {
+  ['unless the cursor was moved', '7 2 ArrowLeft', '||'],
+])('keys typed before the field had the focus are entered %s', (_, tasti, campi) => {
   expect(scrive(tasti)).toBe(campi)
 })
 
-test('the keys that follow a question answer it, and end nothing that was typed before', () => {
+test('keys typed after a question has appeared answer it, and do not complete what was typed before', () => {
   scrive('')
   const campo = document.querySelector('input')!
   campo.blur()
@@ -54,7 +54,7 @@ test('the keys that follow a question answer it, and end nothing that was typed 
   expect(campo.value).toBe('7')
 })
 
-test('a code is for whoever reads codes, and for no field', () => {
+test('a scanned code goes to the code reader, and into no field', () => {
   expect(scrive('6 4 5 0 1 Enter', SCANNER)).toBe('||')
   const smetti = ascoltaCodici(() => {})
   expect(scrive('6 4 5 0 1 Enter')).toBe('||')
@@ -73,10 +73,10 @@ function batti(tasti: string, pausa: number) {
 }
 
 test.each([
-  ['what somebody types', '7 2', '5', PERSONA, '725', []],
-  ['a code', '4 5', '0 1', SCANNER, '', ['4501']],
-  ['a code but for its end', '4 5 0 1', '', SCANNER, '', ['4501']],
-])('%s while a form opens', (_, prima, dopo, pausa, resta, letti) => {
+  ['typed text goes into the field', '7 2', '5', PERSONA, '725', []],
+  ['a scanned code goes to the code reader', '4 5', '0 1', SCANNER, '', ['4501']],
+  ['a scanned code does so, too, if only its end is missing', '4 5 0 1', '', SCANNER, '', ['4501']],
+])('while a form opens, %s', (_, prima, dopo, pausa, resta, letti) => {
   vi.useFakeTimers()
   vi.advanceTimersByTime(10_000)
   const letto: string[] = []

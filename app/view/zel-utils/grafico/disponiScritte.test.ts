@@ -9,13 +9,13 @@ function coperte(scritte: readonly Scritta[], cime: readonly (number | null)[]) 
   return messe.flatMap((a, i) => messe.slice(i + 1).filter((b) => Math.abs(a.x - b.x) < 30 && a.da < b.a && b.da < a.a))
 }
 
-it('writes a value out of range under its point, or over it where that place is taken or ends the chart', () => {
+it('a value out of range is written below its point, or above it if there is no room', () => {
   const scritte = [scritta(0, 100, true), scritta(20, 100, true), scritta(100, 195, true), scritta(40, 100)]
   const [prima, accanto, bassa, comune] = disponiScritte(scritte, 'sotto', 200)
   expect([prima! > 100, accanto! < 100, bassa! < 195, comune! > 100]).toEqual([true, true, true, true])
 })
 
-it('lets the values out of range choose first, and never puts two over each other', () => {
+it('values out of range are placed first, and no two texts overlap', () => {
   const fitte = Array.from({ length: 40 }, (_, i) => scritta(i * 12, 100 + (i % 3) * 8, i % 2 > 0, 1 + (i % 2)))
   const cime = disponiScritte(fitte, 'sotto')
   expect(coperte(fitte, cime)).toEqual([])

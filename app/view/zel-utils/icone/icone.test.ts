@@ -2,12 +2,12 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { icone } from './icone'
 
-test('no two meanings share an icon', () => {
+test('every meaning has its own icon', () => {
   const disegni = Object.values(icone)
   expect(Object.keys(icone).filter((_, i) => disegni.indexOf(disegni[i]!) < i)).toEqual([])
 })
 
-test('each icon is used: a line about icons, or a table of them, names it', () => {
+test('every icon is used', () => {
   const righe = readdirSync('app', { recursive: true, encoding: 'utf8' })
     .filter((file) => /(?<!icone|\.test)\.(ts|vue)$/.test(file))
     .map((file) => readFileSync(`app/${file}`, 'utf8'))

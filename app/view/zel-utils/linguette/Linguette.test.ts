@@ -45,7 +45,7 @@ async function modulo(puoCambiareTab?: (nome: string) => boolean) {
   return { c, vista, stato, tab, aperta }
 }
 
-it('checks the fields of tabs that were never opened, and opens the one with the first error', async () => {
+it('checks the fields of tabs that were never opened, and opens the first tab with an error', async () => {
   const { c, vista, aperta } = await modulo()
   expect(vista.findAll('input')).toHaveLength(1)
   vi.runAllTimers()
@@ -58,7 +58,7 @@ it('checks the fields of tabs that were never opened, and opens the one with the
   expect(document.activeElement).toBe(vista.get('[data-ref=seconda].controllo').element)
 })
 
-it('asks before it changes tab, and gives a late tab its place', async () => {
+it('asks the screen before it changes the tab, and inserts a tab that appears later', async () => {
   const { stato, tab, aperta } = await modulo((nome) => nome !== 'seconda')
   await tab()[1]!.trigger('click')
   expect(aperta()).toBe('prima')
@@ -71,16 +71,16 @@ it('asks before it changes tab, and gives a late tab its place', async () => {
 })
 
 it.each([
-  ['one tab: there is nothing to choose', 1, false],
-  ['two tabs', 2, true],
-])('%s', async (_, quante, visibile) => {
+  ['one tab: it is hidden', 1, false],
+  ['two tabs: it is visible', 2, true],
+])('the row of tabs, with %s', async (_, quante, visibile) => {
   const linguette = Array.from({ length: quante }, (_, i) => h(Linguetta, { key: i, nome: `${i}`, titolo: `${i}` }))
   const vista = mount(Linguette, { slots: { default: () => linguette }, attachTo: document.body })
   await nextTick()
   expect(vista.get('[role=tablist]').isVisible()).toBe(visibile)
 })
 
-it('keeps a part open to others in a locked form, and locks one in an open form', async () => {
+it('keeps a group for colleagues open in a locked form, and a locked group locked in an open form', async () => {
   const c = new Modulo({})
   c.riempi({ id: 'chiusa' })
   const vista = mount(ZelForm, {

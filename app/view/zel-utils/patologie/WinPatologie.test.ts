@@ -27,7 +27,7 @@ async function apri(edizione: EdizioneIcd = 1) {
   }
 }
 
-test('a code is a text, and each key searches; nothing typed asks for nothing', async () => {
+test('each key searches for the code as a text, and an empty field for nothing', async () => {
   const { vista, codice, cercate, righe, tocca } = await apri()
   await codice.setValue('E885')
   await tocca('Caduta per scivolamento')
@@ -36,7 +36,7 @@ test('a code is a text, and each key searches; nothing typed asks for nothing', 
   expect([cercate(), righe()]).toEqual([['icd9cm/search?idRicovero=7002&desc=&codice=E885&orderBy=C'], []])
 })
 
-test('an answer to earlier keys shows no more', async () => {
+test('a late response for earlier keys is ignored', async () => {
   const { rete, descrizione, righe } = await apri()
   let lascia!: () => void
   const attesa = new Promise<void>((fatto) => (lascia = fatto))
@@ -55,7 +55,7 @@ test.each([
   [1, 'icd9cm'],
   [2, 'icd92007'],
   [3, 'icd10'],
-] as const)('edition %i is read from %s', async (edizione, servizio) => {
+] as const)('edition %i uses the service %s', async (edizione, servizio) => {
   const { codice, cercate, lette } = await apri(edizione)
   await codice.setValue('2')
   await vi.waitFor(() =>
@@ -63,7 +63,7 @@ test.each([
   )
 })
 
-test('an entry of the tree is chosen with its code at any level, and a level that could not be read is read again', async () => {
+test('an entry of the tree can be chosen at any level, and a level that failed to load can be loaded again', async () => {
   const { rete, vista, lette, tocca } = await apri(3)
   await tocca('Mostra struttura')
   rete.strada = perduta

@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import ButtonFloating from './ButtonFloating.vue'
 
-test('what comes or goes while the menu is open moves nothing in it, and waits for the next time', async () => {
+test('entries that change while the menu is open cause no layout shift, and appear the next time it opens', async () => {
   const voci = (...visibili: string[]) =>
     ['Allegati', 'Consegna', 'In agenda'].map((id) => ({
       ...{ id, etichetta: id, icona: 'altro' as const, visibile: visibili.includes(id) },

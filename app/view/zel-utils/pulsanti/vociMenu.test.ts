@@ -20,7 +20,7 @@ it('shows the permitted entries of a menu, with its fixed names and icons', () =
   expect(vociMenu(VOCI, false)[1]!.voce).toBe(VOCI[3])
 })
 
-it('shows the permitted entries of a panel as they are, with the class of one put right', () => {
+it('shows the permitted entries of a panel unchanged, except a corrected class name', () => {
   const bina = { descrizione: 'Bina', form: 'GeneraliVZ.schede.bina.view.Bina' }
   const tessere = vociMenu([...VOCI, bina], true)
   expect(tessere.map(({ descrizione }) => descrizione)).toEqual([...VOCI.slice(1).map((voce) => voce.descrizione), 'Bina'])

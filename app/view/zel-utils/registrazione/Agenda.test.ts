@@ -15,7 +15,7 @@ async function apri(risposte?: Parameters<typeof apriSchermo>[1]) {
   return aperto
 }
 
-test('a new registration enters the agenda with its save, and falls due counting from its own date', async () => {
+test('a new registration is added to the agenda with its save, and its expiry depends on its own date', async () => {
   const { schermo, chieste } = await apri()
   await schermo.nuovo()
   await vi.waitFor(() => expect(schermo.dataOra).not.toBeNull())
@@ -35,7 +35,7 @@ test('a new registration enters the agenda with its save, and falls due counting
   expect(schermo.agenda.dentro).toBe(false)
 })
 
-test('a saved registration enters and leaves at once; meanwhile further taps do nothing, and its resident stays', async () => {
+test('a saved registration is added and removed at once; meanwhile further taps are ignored, and its resident stays selected', async () => {
   const { schermo, chieste } = await apri()
   schermo.record.scadenza = OGNI_MESE
   await conferma(schermo)
@@ -52,7 +52,7 @@ test('a saved registration enters and leaves at once; meanwhile further taps do 
   expect(chieste('agenda/delete')[0]!.corpo).toEqual([idAgenda])
 })
 
-test('what a colleague has put there meanwhile enters once, and stays', async () => {
+test('a registration that a colleague has added to the agenda meanwhile is neither added again nor removed', async () => {
   const { schermo, chieste, backend } = await apri()
   schermo.record.scadenza = OGNI_MESE
   const sua = { idVoceAgenda: 10, idRiferimento: schermo.record.id, idRicovero: 7002, dataScadenza: '2026-04-10T00:00:00' }
@@ -61,7 +61,7 @@ test('what a colleague has put there meanwhile enters once, and stays', async ()
   expect([schermo.agenda.dentro, chieste('agenda/save'), chieste('agenda/delete')]).toEqual([true, [], []])
 })
 
-test('whoever has a validity is not told that there is none, though nobody knows when it ends', async () => {
+test('if the validities failed to load, a registration with one is not shown as having none', async () => {
   const { schermo } = await apri()
   const { agenda, record } = schermo
   agenda.frequenze = null
@@ -72,7 +72,7 @@ test('whoever has a validity is not told that there is none, though nobody knows
   expect(detto()).toEqual(['NESSUNA_FREQUENZA_INSERITA', 'NESSUNA_FREQUENZA_INSERITA'])
 })
 
-test('a screen that was opened without its code has no place in the agenda', async () => {
+test('a screen that was opened without its code cannot use the agenda', async () => {
   const { schermo } = await apri()
   delete schermo.pagina.zelConfig.codVideata
   expect([schermo.agenda.modificabile, schermo.agenda.azione.visibile]).toEqual([false, false])
@@ -82,14 +82,14 @@ test.each([
   ['without a validity', null, 'Campo validità non compilato'],
   ['with a validity that never ends', AL_BISOGNO, 'Campo validità non compilato'],
   ['when the server refuses', OGNI_MESE, 'Agenda chiusa'],
-])('nothing enters %s', async (_, scadenza, messaggio) => {
+])('nothing is added to the agenda %s', async (_, scadenza, messaggio) => {
   const { schermo } = await apri({ 'agenda/save': () => ({ success: false, message: 'Agenda chiusa' }) })
   schermo.record.scadenza = scadenza
   await schermo.agenda.cambia()
   expect([schermo.agenda.dentro, testoScatola()]).toEqual([false, messaggio])
 })
 
-test('a new registration enters with a day on which it falls due, or is not saved', async () => {
+test('a new registration for the agenda needs an expiry date to be saved', async () => {
   const { schermo, chieste } = await apri()
   await schermo.nuovo()
   Object.assign(schermo.record, { note: 'Stabile', scadenza: AL_BISOGNO })
@@ -106,7 +106,7 @@ test('a new registration enters with a day on which it falls due, or is not save
   expect(chieste('parametri/visite/new')).toMatchObject([{ corpo: { agenda: { dataScadenza: expect.any(String) } } }])
 })
 
-test('one that was saved without an answer enters it all the same when that is asked for since', async () => {
+test('a registration saved without response can still be added to the agenda with the next confirm', async () => {
   let perse = 0
   const { schermo } = await apri({
     'parametri/visite/new': async (procedi) => {
@@ -124,7 +124,7 @@ test('one that was saved without an answer enters it all the same when that is a
   expect([schermo.dirty, schermo.agenda.dentro]).toEqual([false, true])
 })
 
-test('what was annulled can leave the agenda, not enter it', async () => {
+test('an annulled registration can be removed from the agenda, but not added', async () => {
   const { schermo } = await apri()
   const { agenda, recordTestata } = schermo
   const puo = () => agenda.azione.visibile

@@ -39,7 +39,7 @@ const scritto = () => messaggi.scatola?.righe.map(({ testo }) => testo).join()
 test.each([
   ['refused', () => ({ success: false, message: 'Il periodo è chiuso' }), /Il periodo è chiuso/],
   ['lost', () => Promise.reject(new TypeError('Failed to fetch')), /Il server non ha risposto/],
-])('an entry that is %s stays as written, and the user is told', async (_, risposta, perche) => {
+])('if the save of an entry is %s, the input stays, and the user is told', async (_, risposta, perche) => {
   const { vista, valore, conferma } = await apri()
   await vista.get('[data-ref=note]').setValue('Urine limpide')
   salva.mockImplementation(risposta)
@@ -54,8 +54,8 @@ test.each([
 })
 
 test.each([
-  ['a few words are given up at once', 'Urine', false],
-  ['a long note is given up after a question', 'Urine limpide al mattino, torbide e scarse dal pomeriggio', true],
+  ['a few words are discarded at once', 'Urine', false],
+  ['a long note is discarded after a question', 'Urine limpide al mattino, torbide e scarse dal pomeriggio', true],
 ])('%s', async (_, nota, chiesto) => {
   const { vista } = await apri()
   await vista.get('[data-ref=note]').setValue(nota)
@@ -70,7 +70,7 @@ test.each([
   expect(vista.emitted('chiudi')).toHaveLength(1)
 })
 
-test('what has to be written is asked for; else its date and time are the finding', async () => {
+test('a required field must be filled in; without required fields date and time are enough', async () => {
   salva.mockImplementation(() => ({ success: true, data: { id: 77 } }))
   const obbligata = await apri()
   await obbligata.conferma()
@@ -81,7 +81,7 @@ test('what has to be written is asked for; else its date and time are the findin
   await vi.waitFor(() => expect(libera.vista.emitted('salvata')).toEqual([[77]]))
 })
 
-test('on the day of what it follows, an earlier time is remarked on and saved', async () => {
+test('a time before that of the event is allowed on the same day, with a hint', async () => {
   const { vista, conferma } = await apri({ dopo: new Date(2026, 2, 10, 8, 30) })
   salva.mockImplementation(() => ({ success: true, data: { id: 77 } }))
   await vista.get('[data-ref=note]').setValue('Urine limpide')
@@ -91,7 +91,7 @@ test('on the day of what it follows, an earlier time is remarked on and saved', 
   await vi.waitFor(() => expect(vista.emitted('salvata')).toEqual([[77]]))
 })
 
-test('a date that was deleted shows again, and one half written is not saved as another', async () => {
+test('a deleted date is restored, and an incomplete one is not saved', async () => {
   const { vista, valore, conferma } = await apri()
   const giorno = vista.get('[placeholder^=gg]')
   await giorno.setValue('')

@@ -28,10 +28,10 @@ test.each<[gesto: string, dove: string, ms: number, a: Dito, naviga: string[]]>(
   ['to the right brings the newer registration', 'p', 30, [120, 105], ['sinistra']],
   ['to the left brings the older one', 'p', 30, [80, 95], ['destra']],
   ['up or down scrolls', 'p', 30, [110, 140], []],
-  ['that rested first turns no page', 'p', 900, [120, 100], []],
-  ['in a text selects', 'input', 30, [120, 100], []],
-  ['on a row of tabs scrolls that', 'i', 30, [120, 100], []],
-])('a finger that moves %s', async (_, dove, ms, a, attese) => {
+  ['after a long press changes nothing', 'p', 900, [120, 100], []],
+  ['in a field selects its text', 'input', 30, [120, 100], []],
+  ['on a row of tabs scrolls the tabs', 'i', 30, [120, 100], []],
+])('a swipe %s', async (_, dove, ms, a, attese) => {
   const { naviga, tocco } = await pagina()
   tocco(dove, 'touchstart', 0, [100, 100])
   const scorre = tocco(dove, 'touchmove', ms, a)
@@ -40,7 +40,7 @@ test.each<[gesto: string, dove: string, ms: number, a: Dito, naviga: string[]]>(
   expect(scorre).toBe(!attese.length)
 })
 
-test('a finger in a window above, or a second one, turns no page', async () => {
+test('a swipe in a window above, or with two fingers, does not change the registration', async () => {
   const { naviga, tocco } = await pagina()
   tocco('p', 'touchstart', 0, [100, 100])
   tocco('b', 'touchstart', 200, [100, 100])

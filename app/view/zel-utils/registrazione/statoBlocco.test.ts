@@ -10,11 +10,11 @@ test.each([
   ['writable', [blocco('S')], 'S', 'orologio', ''],
   ['writable for some hours', [blocco('S'), ORE], 'S', 'orologio', '<b>Ancora 6 ore</b>'],
   ['closed', [blocco('L'), ORE], 'S', 'lucchetto', `${IMPOSSIBILE}Periodo &lt;chiuso&gt;<br><b>Ancora 6 ore</b>`],
-  ['closed, for who may only read', [blocco('L')], 'L', 'lucchetto', IMPOSSIBILE + SOLA_LETTURA],
-  ['writable, for who may only read', [blocco('S')], 'L', 'lucchetto', IMPOSSIBILE + SOLA_LETTURA],
+  ['closed, with read-only permission', [blocco('L')], 'L', 'lucchetto', IMPOSSIBILE + SOLA_LETTURA],
+  ['writable, with read-only permission', [blocco('S')], 'L', 'lucchetto', IMPOSSIBILE + SOLA_LETTURA],
   ['open in parts', [blocco('P')], 'S', 'lucchettoAperto', '<b>VZ_TESTATA_MULTICOMPILATORE</b>:<br>Periodo &lt;chiuso&gt;'],
-  ['open in parts, for who may only read', [blocco('P')], 'L', 'lucchetto', IMPOSSIBILE + SOLA_LETTURA],
+  ['open in parts, with read-only permission', [blocco('P')], 'L', 'lucchetto', IMPOSSIBILE + SOLA_LETTURA],
   ['annulled', [blocco('A')], 'L', 'orologio', ''],
-] as const)('a registration that is %s', (_, tipoBlocco, permesso, icona, testo) => {
+] as const)('icon and text for a registration that is %s', (_, tipoBlocco, permesso, icona, testo) => {
   expect(statoBlocco({ tipoBlocco }, permesso)).toEqual({ icona, testo })
 })

@@ -28,7 +28,7 @@ test.each([
   ['a yes with its note', domanda(4, 7), { _tmp_scelta_5: 'S', _tmp_nota_11: 'ogni settimana' }, '1$$*!ogni settimana'],
   ['a no that could have a note', domanda(4, 0), { _tmp_scelta_5: 'N' }, '0$$*!'],
   ['neither yes nor no', domanda(4, 7), {}, null],
-])('%s is written as the server keeps it, and read back', (_, di, campi, valore) => {
+])('%s is encoded as the server stores it, and decoded again', (_, di, campi, valore) => {
   expect(codifica(di, campi)).toBe(valore)
   const letti = Object.entries(decodifica(di, valore)).filter(([, testo]) => testo)
   expect(Object.fromEntries(letti)).toEqual(campi)
@@ -41,13 +41,13 @@ test.each([
   [testi, 'prima;;;dopo', ';;;'],
   [testi, 'prima; dopo', undefined],
   [testo, 'prima;;;$$*!', undefined],
-])('%o with the text "%s" can not hold %s', (di, nota, segno) => {
+])('%o with the text "%s" cannot be encoded because of %s', (di, nota, segno) => {
   expect(vietato(di, { _tmp_nota_11: nota })).toBe(segno)
 })
 
 test.each([
   [
-    'an answer withdrawn since, with its note',
+    'an answer that is no longer offered, with its note',
     piu,
     2,
     ';11;99$$*!latte$$*!;',
@@ -55,9 +55,16 @@ test.each([
     ';11;13;99$$*!latte$$*!;',
   ],
   ['a note that is no longer asked for', piu, 2, ';11$$*!liquidi$$*!;', { _tmp_scelta_5: ';11;;13;' }, ';11$$*!liquidi$$*!;13;'],
-  ['one answer, where several can be given now', piu, 1, '99$$*!latte', { _tmp_scelta_5: ';13;;99;' }, ';13;99$$*!latte$$*!;'],
   [
-    'a text withdrawn since',
+    'a single answer to a question that now allows several',
+    piu,
+    1,
+    '99$$*!latte',
+    { _tmp_scelta_5: ';13;;99;' },
+    ';13;99$$*!latte$$*!;',
+  ],
+  [
+    'a text that is no longer asked for',
     testo,
     3,
     '$$*!11;;;scale$$*!99;;;bagno$$*!',
@@ -65,7 +72,7 @@ test.each([
     '$$*!11;;;tre scale$$*!99;;;bagno$$*!',
   ],
   [
-    'the only text, where there are several now',
+    'the only text of a question that now has several',
     testi,
     3,
     'scale',
@@ -73,14 +80,14 @@ test.each([
     '$$*!11;;;scale$$*!12;;;bagno$$*!',
   ],
   [
-    'the only text, with the separator of several',
+    'a single text that contains the separator of several texts',
     testi,
     3,
     'scale;;;bagno',
     { _tmp_nota_12: 'letto' },
     '$$*!11;;;scale;;;bagno$$*!12;;;letto$$*!',
   ],
-])('%s stays when something else is changed', (_, di, tipo, salvato, cambi, atteso) => {
+])('%s is kept when another answer changes', (_, di, tipo, salvato, cambi, atteso) => {
   const domanda = comeRisposta(di, salvato, tipo)
   expect(codifica(domanda, { ...decodifica({ ...domanda, tipo }, salvato), ...cambi })).toBe(atteso)
 })

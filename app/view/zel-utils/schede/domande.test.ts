@@ -15,6 +15,6 @@ test.each([
   [24, ''],
   [28, 'basso'],
   [-1, ''],
-])('a score of %i means "%s": limits belong to their band, and the later of two bands counts', (punteggio, descrizione) => {
+])('a score of %i means "%s": of two matching ranges the later one counts', (punteggio, descrizione) => {
   expect(fasciaDi(FASCE, punteggio)?.descrizione ?? '').toBe(descrizione)
 })

@@ -15,7 +15,7 @@ type Campi = ReturnType<typeof schermo<Peso, PesoController>>
 type Nome<K extends Exclude<keyof Campi, 'c'>> = InstanceType<Campi[K]>['$props']['name']
 
 // Checked by the compiler: a screen cannot name a field that the record lacks, or one of another type.
-it('offers each field the names that fit it', () => {
+it('offers each field only names of matching types', () => {
   expectTypeOf<Nome<'Testo'>>().toEqualTypeOf<'note'>()
   expectTypeOf<Nome<'Numero'>>().toEqualTypeOf<'id'>()
   expectTypeOf<Nome<'Data'>>().toEqualTypeOf<'il'>()

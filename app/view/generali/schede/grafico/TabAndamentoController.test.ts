@@ -22,7 +22,7 @@ async function apri(righe: object[], scala: Partial<Scala> = {}) {
   return { c, chiesto, idReg: String(schermo.recordTestata!.id) }
 }
 
-test('the first row announces the lines, zero included, and gives the period', async () => {
+test('the first row names the lines of the chart, also those with 0, and all rows give the period', async () => {
   const { c, chiesto } = await apri([
     { data: '2026-01-05T09:00:00', punteggio: 0, punteggioCorretto: 3, lblPunteggioCorretto: 'Corretto per età' },
     { data: '2026-03-02T09:00:00', punteggio: 7, punteggioCorretto: null, totale: 9 },
@@ -38,12 +38,12 @@ test('the first row announces the lines, zero included, and gives the period', a
   expect(chiesto()).toMatchObject({ dal: '2026-01-05T09:00:00', al: '2026-03-02T09:00:00', tutto: '0' })
 })
 
-test('a score beyond the highest of the scale is not cut off', async () => {
+test('a score above the highest one of the scale is not cut off', async () => {
   const { c } = await apri([{ data: '2026-01-05T09:00:00', punteggio: 30 }])
   expect(c.grafico.max).toBe(30)
 })
 
-test('bars compare the items of the registration shown with those of the entry', async () => {
+test('bars compare the items of the registration on screen with those of the admission', async () => {
   const { c, chiesto, idReg } = await apri([{ lblPunteggio: 'Ansia', punteggio: 0, punteggioComplessivo: 4 }], {
     andamento: 'barre',
   })
@@ -53,7 +53,7 @@ test('bars compare the items of the registration shown with those of the entry',
   expect(chiesto()).toMatchObject({ idReg, dal: '', al: '', tutto: '1' })
 })
 
-test('a radar takes its titles from the scale, and tells the date of a point', async () => {
+test('a radar chart takes its titles from the scale, and shows the date of a point', async () => {
   const { c } = await apri([{ lblPunteggio: 'Nutrirsi', datoRadar2: 5, dal: '2026-01-05', data: '2026-02-05' }], {
     andamento: 'radar',
     configGraficoExtra: ['Ingresso', 'Follow-up', 'Dimissione'].map((titolo) => ({ titolo, colore: '#008000' })),
@@ -61,7 +61,7 @@ test('a radar takes its titles from the scale, and tells the date of a point', a
   expect(c.grafico).toMatchObject({ max: 7, serie: [{ titolo: 'Follow-up', dettagli: ['PUNTEGGIO 5 al  05/02/2026'] }] })
 })
 
-test('a period without results says so', async () => {
+test('without results in the period a message appears', async () => {
   const { c } = await apri([])
   expect([c.grafico.serie, messaggi.scatola?.righe]).toEqual([[], [{ testo: 'RISULTATO_VUOTO' }]])
 })

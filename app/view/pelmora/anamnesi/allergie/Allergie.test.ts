@@ -12,7 +12,7 @@ const cade = () => Promise.reject(new TypeError('Failed to fetch'))
 const letta = ({ elenco }: AllergieController) => vi.waitFor(() => expect(elenco.stato).toBe('pronta'))
 const adelina = { idRicovero: 7001, nominativo: 'ABRAMI ADELINA' } as Ospite
 
-test('the list asks for current allergies, and for what the filter adds', async () => {
+test('the list requests the current allergies, and uses its filter', async () => {
   const { schermo, chieste } = await apriVideata(AllergieController)
   schermo.testata.filtro = { dal: null, al: null, me: 'T', storico: 'T', annullate: null }
   await schermo.aggiornaStore()
@@ -22,7 +22,7 @@ test('the list asks for current allergies, and for what the filter adds', async 
   ])
 })
 
-test("a list that can't be read is no list of no allergies, nor the former resident's", async () => {
+test('if the list fails to load, it shows neither "no known allergy" nor the former resident\'s allergies', async () => {
   const risposte: Risposte = {}
   const { schermo, pagina } = await apriVideata(AllergieController, 'S', risposte)
   await letta(schermo)
@@ -33,7 +33,7 @@ test("a list that can't be read is no list of no allergies, nor the former resid
   expect(schermo.righe).toEqual([])
 })
 
-test('whoever annuls one of the list reads whose it is, and which', async () => {
+test('the question before an annulment names the resident, the date and the allergy', async () => {
   const { schermo } = await apriVideata(AllergieController)
   await letta(schermo)
   const tracce = 'tracce '.repeat(11)
@@ -46,7 +46,7 @@ test('whoever annuls one of the list reads whose it is, and which', async () => 
   await annullata
 })
 
-test('one that comes without a name is told by what is known of it', async () => {
+test('an allergy without a name is listed by its code', async () => {
   const senzaNome = [{ id: 1, idTipo: 'A', idCategoria: 'G', codice: 'J01C', descrizione: null }, { id: 2 }]
   const { schermo } = await apriVideata(AllergieController, 'S', {
     [`${SERVIZIO}/getlist`]: () => ({ success: true, data: senzaNome }),
@@ -62,7 +62,7 @@ async function nuova(risposte: Risposte = {}) {
 }
 const offerti = (c: EditAllergieController) => c.tipi.map(({ zelInputValue }) => zelInputValue).join('')
 
-test('that nothing is known can only be said when all current registrations were read and none is there', async () => {
+test('"no known allergy" is only offered if the current ones are loaded, and there is none', async () => {
   const { schermo } = await apriVideata(EditAllergieController)
   await vi.waitFor(() => expect(offerti(schermo)).toBe('AIY'))
   const { schermo: senza } = await apriVideata(EditAllergieController, 'S', { [`${SERVIZIO}/getlist`]: cade })
@@ -71,19 +71,19 @@ test('that nothing is known can only be said when all current registrations were
 })
 
 test.each([
-  ['a new one', 'S', undefined, ['BtnConferma', 'BtnRipristina']],
-  ['a new one that nobody may write', 'L', undefined, []],
-  ['one that was written before', 'S', { id: 1, idTipo: 'A' }, []],
-] as const)('what can be done with %s before anything is typed', async (_, permesso, record, attesi) => {
+  ['a new allergy', 'S', undefined, ['BtnConferma', 'BtnRipristina']],
+  ['a new allergy without permission to write', 'L', undefined, []],
+  ['a saved allergy', 'S', { id: 1, idTipo: 'A' }, []],
+] as const)('the buttons for %s before anything is typed', async (_, permesso, record, attesi) => {
   const { schermo } = await apriVideata(EditAllergieController, permesso, {}, { record: record as Allergia | undefined })
   expect(schermo.pulsanti.map(({ id }) => id)).toEqual(attesi)
 })
 
 test.each([
   ['a substance', { idTipo: 'A', idCategoria: 'S', codice: '202050' }, {}],
-  ['nothing known, after a category was chosen', { idTipo: 'A', idCategoria: 'S', codice: '202050' }, { idTipo: 'X' }],
+  ['"no known allergy", after a category was chosen', { idTipo: 'A', idCategoria: 'S', codice: '202050' }, { idTipo: 'X' }],
   ['another category than the first', { idTipo: 'A', idCategoria: 'S', codice: '202050' }, { idCategoria: 'A' }],
-])('what is sent of %s', async (_, prima, poi) => {
+])('a save of %s', async (_, prima, poi) => {
   const { schermo, chieste, pagina } = await nuova({
     [`${SERVIZIO}/new`]: () => ({ success: true }),
     [`${SERVIZIO}/getlist`]: () => ({ success: true, data: [] }),
@@ -114,17 +114,17 @@ test.each([
 })
 
 test.each([
-  ['a start to come', 'dal', { dal: new Date(2026, 2, 11) }],
+  ['a start in the future', 'dal', { dal: new Date(2026, 2, 11) }],
   ['an end before the start', 'al', { dal: new Date(2026, 2, 5), al: new Date(2026, 2, 4) }],
   ['a start after the end', 'dal', { al: new Date(2026, 2, 4), dal: new Date(2026, 2, 5) }],
-] as const)('%s is not taken', async (_, campo, date) => {
+] as const)('%s is refused', async (_, campo, date) => {
   const { schermo } = await nuova()
   Object.assign(schermo.record, date)
   schermo.suCambio(campo)
   expect([schermo.record[campo], messaggi.scatola?.righe[0]?.testo]).toEqual([null, 'Data non valida'])
 })
 
-test.each(RICONFERME)('an intolerance whose save got no answer is confirmed again %s', async (_, caso) => {
+test.each(RICONFERME)('an intolerance is saved once, though its first save got no response: %s', async (_, caso) => {
   const aperta = await nuova()
   const { schermo, pagina } = aperta
   await vi.waitFor(() => expect(offerti(schermo)).not.toBe(''))
@@ -150,7 +150,7 @@ async function legge() {
   return detto
 }
 
-test('that nothing is known is not saved beside what a colleague has registered meanwhile', async () => {
+test('"no known allergy" is not saved if a colleague has registered an allergy meanwhile', async () => {
   const elenco: object[] = []
   const { schermo, chieste } = await nuova({ [`${SERVIZIO}/getlist`]: () => ({ success: true, data: elenco }) })
   await vi.waitFor(() => expect(offerti(schermo)).toBe('AIXY'))
@@ -162,7 +162,7 @@ test('that nothing is known is not saved beside what a colleague has registered 
   expect([schermo.record.idTipo, offerti(schermo), chieste(`${SERVIZIO}/new`)]).toEqual([null, 'AIY', []])
 })
 
-test('what a colleague has ended meanwhile keeps her date', async () => {
+test('if a colleague has ended an allergy meanwhile, her date stays', async () => {
   const { schermo: lista } = await apriVideata(AllergieController)
   await letta(lista)
   const record = lista.righe[0]!
@@ -177,7 +177,7 @@ test('what a colleague has ended meanwhile keeps her date', async () => {
   expect([pagina.chiudi.mock.calls.length, chieste(`${SERVIZIO}/update`)]).toEqual([1, []])
 })
 
-test('of a registration that goes on, only its end can be told', async () => {
+test('of a current allergy only the end can be changed', async () => {
   const { schermo: lista } = await apriVideata(AllergieController)
   await letta(lista)
   const [record] = lista.righe

@@ -31,19 +31,15 @@ async function salvaNuovo(campi: Record<string, string>) {
 test.each([
   ['is not normal', '_tmp_cute', 'NO', 'cute', 'Secca'],
   ['has a murmur', '_tmp_soffiAortici', 'SI', 'soffiAortici', 'Sistolico 2/6'],
-])(
-  'a finding needs its note: what %s would read as normal without it',
-  { timeout: 30_000 },
-  async (_, risposta, valore, nota, testo) => {
-    expect(await salvaNuovo({ [risposta]: valore })).toEqual(['MSG_CAMPI_OBBLIGATORI', undefined])
-    expect((await salva({ [nota]: testo }))[1]).toMatchObject({ [nota]: testo })
-  },
-)
+])('a finding needs a note, or it would look normal: what %s', { timeout: 30_000 }, async (_, risposta, valore, nota, testo) => {
+  expect(await salvaNuovo({ [risposta]: valore })).toEqual(['MSG_CAMPI_OBBLIGATORI', undefined])
+  expect((await salva({ [nota]: testo }))[1]).toMatchObject({ [nota]: testo })
+})
 
 test.each([
-  ['a note alone, which is no finding', { note: 'Rifiuta la visita' }, true],
+  ['a note, which is no finding', { note: 'Rifiuta la visita' }, true],
   ['a finding', { vista: 'Cataratta a destra' }, false],
-])('whether the rest is normal is asked after %s: %o, %s', async (_, campi, chiede) => {
+])('whether the question "is the rest normal?" follows %s: %o, %s', async (_, campi, chiede) => {
   const [detto, salvato] = await salvaNuovo(campi)
   expect([String(detto).includes('Registrare un esame normale?'), salvato]).toMatchObject([chiede, campi])
 })
@@ -55,15 +51,15 @@ test('a height in metres is refused, and gives no body-mass index', async () => 
   expect((await salva({ statoNutrizioneAltezza: '170' }))[1]).toMatchObject({ statoNutrizioneBmi: 24.22 })
 })
 
-test('a value that was taken back is no error', async () => {
+test('an invalid value that was deleted again does not prevent a save', async () => {
   await salvaNuovo({ statoNutizioneKg: '70', statoNutrizioneAltezza: '1000' })
   expect((await salva({}))[1]).toMatchObject({ statoNutizioneKg: 70, statoNutrizioneAltezza: null })
 })
 
 test.each([
   ['deleted', ['7', ''], ''],
-  ['replaced by a scanned code, until the scanner is done', ['8', '80', '800', '8001', '70'], '70'],
-])('the body-mass index never comes from a half typed weight: %s', async (_, testi, peso) => {
+  ['with a scanned code in the field, which is removed at the end', ['8', '80', '800', '8001', '70'], '70'],
+])('the body-mass index is not calculated from an unfinished weight: %s', async (_, testi, peso) => {
   await salvaNuovo({ statoNutizioneKg: '70', statoNutrizioneAltezza: '170', statoNutrizioneBmi: '24,5' })
   const [campo] = utente.vede().campi.find(({ nome }) => nome === 'statoNutizioneKg')!.controlli
   for (const testo of testi) {
@@ -76,7 +72,7 @@ test.each([
   expect(utente.vede().valori).toEqual(expect.arrayContaining([`statoNutizioneKg = ${peso}`, 'statoNutrizioneBmi = 24,5']))
 })
 
-test('the body-mass index is that of the weight and height that two nurses have measured', async () => {
+test('if two nurses measure weight and height, the body-mass index is calculated from both', async () => {
   await salvaNuovo({ statoNutizioneKg: '70', statoNutrizioneAltezza: '170' })
   const { rete } = utente
   const collega = comeCollega(rete)

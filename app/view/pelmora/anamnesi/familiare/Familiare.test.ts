@@ -21,7 +21,7 @@ async function apri(risposte: Risposte) {
   return aperta
 }
 
-test('each entry opens the details that it has, and what is said of the whole family has none', async () => {
+test('each entry opens its details; those about the whole family have none', async () => {
   const { schermo } = await apri(
     albero(
       { text: 'Nessuna patologia', tipo: 'D', nodeId: null, gentilizio: true, tipoBlocco: blocco('S') },
@@ -45,7 +45,7 @@ test('each entry opens the details that it has, and what is said of the whole fa
   ])
 })
 
-test('that the family has no pathologies can be said only once none was read, of the resident on the page', async () => {
+test('"no pathologies in the family" is only offered if the resident\'s list is loaded and empty', async () => {
   const risposte: Risposte = albero()
   const { schermo, pagina, chieste } = await apri(risposte)
   Object.assign(ZEL.parametriGenerali, { codEnte: 20 })
@@ -95,7 +95,7 @@ test.each([
   expect(pagina.chiudi).toHaveBeenCalledTimes(errori ? 0 : 1)
 })
 
-test.each(RICONFERME)("a relative's pathology whose save got no answer is confirmed again %s", async (_, caso) => {
+test.each(RICONFERME)("a relative's pathology is saved once, though its first save got no response: %s", async (_, caso) => {
   const aperta = await apriVideata(EditFamiliareController, 'S', {}, { registrate: [] })
   const { schermo, pagina } = aperta
   Object.assign(schermo.record, { codFamiliare: 2, patologia: GOTTA, note: 'Da giovane' })

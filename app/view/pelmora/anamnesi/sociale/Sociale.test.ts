@@ -26,7 +26,7 @@ const apri = (altre: Risposte = {}) =>
   apriVideata(SocialeController, 'S', { 'anamnesi/sociale/get': () => ({ success: true, data: [SALVATA] }), ...altre })
 const comuni = { compilatore: 501, codEnte: 20, descrizione: '', idRicovero: 7002 }
 
-test('answers go with the ids that belong to their registration; those to questions of the past stay with it', async () => {
+test('answers are sent with their ids, and answers to former questions stay in the registration', async () => {
   const { schermo, chieste } = await apri()
   Object.assign(ZEL.parametriGenerali, { codEnte: 20 })
   schermo.record._tmp_memo_114051 = 'Pensione minima'
@@ -45,7 +45,7 @@ test('answers go with the ids that belong to their registration; those to questi
   })
 })
 
-test.each(['copia', 'nuovo'] as const)('after "%s" no answer has an id yet', async (comando) => {
+test.each(['copia', 'nuovo'] as const)('after "%s" all answers are sent without ids', async (comando) => {
   const { schermo, chieste } = await apri()
   await schermo[comando]()
   schermo.record.notePortlet = 'Nuova valutazione'
@@ -54,7 +54,7 @@ test.each(['copia', 'nuovo'] as const)('after "%s" no answer has an id yet', asy
   expect(dettagli.map((dettaglio) => 'id' in dettaglio)).toEqual([false, false, false])
 })
 
-test('whoever joins the household has one name and what was put right, and joins once', async () => {
+test('a person is added to the household once, with the corrected data', async () => {
   const persone = ['ROSSI ANNA | Figlia | Via Verdi 12 | 333', 'ROSSI UGO|Figlio']
   const salvati: object[] = []
   const { chieste } = await apri({
@@ -86,7 +86,7 @@ test('whoever joins the household has one name and what was put right, and joins
   ])
 })
 
-test.each(RICONFERME)('a member of the household whose save got no answer is confirmed again %s', async (_, caso) => {
+test.each(RICONFERME)('a member of the household is saved once, though its first save got no response: %s', async (_, caso) => {
   const aperta = await apriVideata(SocialeController)
   const c = new NuovaVoceController(nuovoFamiliare(7002, { righe: (await leggiFamiliari(7002))! }))
   await c.init()

@@ -24,7 +24,7 @@ const aperta = () => Object.values(livelli.pagine)[0]?.zelConfig
 
 beforeEach(() => Object.assign(livelli, { attivo: 'Level0', pagine: {} }))
 
-test.each([SCHEDE, BACHECA])('what could not be read from %s is no empty board, and can be asked for again', async (servizio) => {
+test.each([SCHEDE, BACHECA])('if %s fails, the board shows an error, not "no data"', async (servizio) => {
   let rotto = true
   const { vista, tocca } = await apri({ [servizio]: () => rotto && { success: false, message: 'Servizio fermo' } })
   expect(vista.text()).toContain('Servizio fermo')
@@ -34,7 +34,7 @@ test.each([SCHEDE, BACHECA])('what could not be read from %s is no empty board, 
   expect(vista.text()).toContain('ABRAMI ADELINA')
 })
 
-test('the board asks for every card, and for what was chosen once that is applied', async () => {
+test('the board requests every card at first, and the chosen ones once the filters are applied', async () => {
   const { vista, tocca, chieste } = await apri()
   const tutto = { listaSchede: '711,712,713', listaArgomenti: '', idProfilo: '11', ggAddietro: '-1', tipoVisual: 'S' }
   await tocca('Filtri')
@@ -61,7 +61,7 @@ test('the board asks for every card, and for what was chosen once that is applie
   ])
 })
 
-test('a tap opens the only card of its very resident, once; a note opens none', async () => {
+test('if there is only one card, a tap on a resident opens it once; a tap on a note opens only the note', async () => {
   const { vista, tocca } = await apri({ [SCHEDE]: unaScheda })
   await vista.get('.righe button').trigger('click')
   expect([vista.get('[data-ref=Nota]').text(), aperta()]).toEqual(['Alzata, con aiuto di due operatori', undefined])
@@ -79,7 +79,7 @@ test('a tap opens the only card of its very resident, once; a note opens none', 
   })
 })
 
-test('back from a card the board says what is new in it, and meanwhile the next card can be opened', async () => {
+test('after the return from a card the board is updated, and can be used meanwhile', async () => {
   const risposta = { idRicovero: 7002, idArgomento: 31, tipo: 2, valore: 1 }
   const data = { listaArgomenti: '31;Occhiali;41', listaOspiti: '7001;ABRAMI ADELINA;;7002;ABRAMI BRUNO', skProf: [risposta] }
   const { vista, tocca } = await apri({ [SCHEDE]: unaScheda, [BACHECA]: () => ({ success: true, data }) })
@@ -93,7 +93,7 @@ test('back from a card the board says what is new in it, and meanwhile the next 
   expect(vista.get('.righe').text()).toBe('SI')
 })
 
-test('a card that the user may not see stays closed, and whoever was selected stays so', async () => {
+test('without permission a card is not opened, and the selected resident stays', async () => {
   const { tocca } = await apri({ [SCHEDE]: unaScheda, [PERMESSO]: () => ({ success: true, data: 'N' }) })
   await tocca('ABRAMI BRUNO')
   await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toBe('NESSUN_PERMESSO'))

@@ -44,7 +44,7 @@ test.each<[string, Partial<RispostaBacheca>, string[]]>([
   ).toEqual([])
 })
 
-test('each answer stands at its resident and its topic, whether the topics have pictures or not', () => {
+test('each answer is shown for its resident and topic, whether the topics have pictures or not', () => {
   const skProf = [
     risposta({ idArgomento: 33, valore: 1 }),
     risposta({ idArgomento: 33, valore: 2 }),

@@ -17,7 +17,7 @@ afterEach(async () => {
   utente = undefined
 })
 
-test('only a fall is asked how it happened, and that stays when another kind was a mistake', async () => {
+test('only for a fall its circumstances are asked, and the answer is kept if another type was chosen by mistake', async () => {
   utente = await apriPagina(eventiAvversi, BRUNO)
   await utente.tocca('BtnNuovo')
   const campo = (quale: string) => utente!.vede().campi.find(({ nome }) => nome === quale)
@@ -47,7 +47,7 @@ const valutato =
 test.each([
   ['one scale', { frequenza: null, gravita: '8', rilevabilita: null }, ['', '%', '', '%']],
   ['no scale', { frequenza: null, gravita: null, rilevabilita: null }, []],
-])('the charts of an event assessed on %s', async (_, scale, attesi) => {
+])('the charts of an event with %s', async (_, scale, attesi) => {
   utente = await apriPagina(eventiAvversi, BRUNO, valutato(scale))
   expect(utente.rete.chieste.map(({ servizio }) => servizio)).toContain('eventi/eventiavversi/ipr')
   const figure = [...document.querySelectorAll('figure')]
@@ -71,7 +71,7 @@ test.each([
   ['65.9', '#FFEA19'],
   [66, '#FF0000'],
   [101, undefined],
-])('an index of %s', (valore, colore) => {
+])('the colour of an index of %s', (valore, colore) => {
   const fette = [{ codice: 4, valore, extra: 'IPR' }]
   const scritta = mount(Ciambella, { props: { fette, colore: '#8171FA' } }).element.querySelector('b')
   expect([scritta?.textContent, scritta?.style.background]).toEqual(colore ? [`${valore}%`, colore] : [undefined, undefined])

@@ -3,7 +3,7 @@ import { apriPagina, BRUNO, tutteLePagine } from '@prove/pagine'
 
 const pagina = (await tutteLePagine()).find(({ videata }) => videata === 'VZ.eventi.lesioni.Lesioni')!
 
-test('no date of a lesion is saved that cannot be, also when it is out of sight', { timeout: 30_000 }, async () => {
+test('a lesion with an invalid date is not saved, and a date in a closed section is shown', { timeout: 30_000 }, async () => {
   const utente = await apriPagina(pagina, BRUNO)
   const campo = (nome: string) => utente.vede().campi.find((c) => c.nome === nome)
   const scrivi = async (nome: string, valore: string) => {

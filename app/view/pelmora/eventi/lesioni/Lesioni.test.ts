@@ -35,7 +35,7 @@ test.each([
   ['on the first of two parts', { x: 50, y: 165 }, 'Trocantere'],
   ['on the second of them', { x: 104, y: 165 }, 'Trocantere'],
   ['beside every site', { x: 152, y: 155 }, undefined],
-])('a mark %s leaves that site on offer, and chooses none', async (_, punto, sede) => {
+])('after a mark %s only this site is offered, and none is chosen yet', async (_, punto, sede) => {
   const { c } = await apri()
   await c.nuovo()
   expect([c.bloccato, c.segnabile]).toEqual([true, true])
@@ -48,7 +48,7 @@ test.each([
   expect(offerte(c)).toContain('Altra sede')
 })
 
-test.each(['yes', 'no'] as const)('a mark moved to another site asks whether the lesion is there: %s', async (risposta) => {
+test.each(['yes', 'no'] as const)('a mark moved to another site asks whether the site changes, too: %s', async (risposta) => {
   const { c } = await apri()
   const [scapola, sacro] = ['Scapola sinistra', 'Sacro'].map(
     (nome) => c.sedi!.find(({ descrizione }) => descrizione === nome)!.id,
@@ -82,14 +82,14 @@ test.each([
   })
 })
 
-test('a lesion without its place is not saved', async () => {
+test('a new lesion without a mark on the body is not saved', async () => {
   const { c, chieste } = await apri()
   await c.nuovo()
   await conferma(c)
   expect([messaggi.scatola?.righe[0]?.testo, chieste(NUOVA)]).toEqual(['Toccare il corpo dove si trova la lesione', []])
 })
 
-test('a change goes back with the newest of what follows the lesion, and with its own compiler', async () => {
+test('a correction is sent with the newest assessment and dressing, and with the original author', async () => {
   const { c, chieste } = await apri({ compilatore: 777, idUltimoDett: 5, idUltimaMedicazione: 6, idUltimaMedicazioneV1: 7 })
   c.record.note = 'Bordi netti'
   await conferma(c)
@@ -98,7 +98,7 @@ test('a change goes back with the newest of what follows the lesion, and with it
   expect(corpo).not.toHaveProperty('idUltimaMedicazioneV1')
 })
 
-test('an assessment that a colleague has added meanwhile stays the newest', async () => {
+test('an assessment that a colleague has added meanwhile stays the newest one', async () => {
   const { schermo: c, backend, chieste } = await apriVideata(LesioniController)
   const laCollega = comeCollega({ backend })
   const { id: idTe } = c.recordTestata!
@@ -114,13 +114,13 @@ test.each([
   ['S', { segnabile: true, bloccato: false, modificaTerzi: false }],
   ['P', { segnabile: false, bloccato: true, modificaTerzi: true }],
   ['C', { segnabile: false, bloccato: true, modificaTerzi: false }],
-])('a lesion under the lock "%s"', async (valore, atteso) => {
+])('what can be changed of a lesion with the lock "%s"', async (valore, atteso) => {
   const { c } = await apri()
   Object.assign(c.recordTestata!, { tipoBlocco: [{ codice: 1, valore }] })
   expect(c).toMatchObject(atteso)
 })
 
-test('another answer about the consultation empties its dates, and what is there is never out of sight', async () => {
+test('another answer about the consultation clears its dates, and dates that exist are always shown', async () => {
   const { c } = await apri()
   const date = { dataConsDermatologica: OGGI, dataEsameColturale: OGGI, dataToiletteChirurgica: OGGI }
   const risponde = (consDermatologica: 'T' | 'F' | null) => {
@@ -139,7 +139,7 @@ test.each([
   [11, 'VZ.eventi.lesioni.tabMedicazione.TabMedicazione'],
   [12, 'VZ.eventi.lesioni.tabMedicazioneDue.TabMedicazioneDue'],
   [13, null],
-])('the dressings of profile %i are those of %s', async (idProfiloQim, videata) => {
+])('the screen for dressings in profile %i: %s', async (idProfiloQim, videata) => {
   class DelProfilo extends LesioniController {
     override init() {
       Object.assign(ZEL.parametriGenerali, { idProfiloQim })

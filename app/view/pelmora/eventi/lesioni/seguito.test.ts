@@ -65,7 +65,7 @@ test.each([
       ...{ dal: '2026-03-10T00:00:00', al: '2026-03-20T23:59:59', compilatoreMod: 501, dataMod: '2026-03-10T10:20:00', idTe },
     }),
   ],
-] as const)('%s begins empty, is saved as follows, and is on screen then', async (_, Classe, servizio, campi, atteso) => {
+] as const)('%s is empty at first, and on screen after the save', async (_, Classe, servizio, campi, atteso) => {
   const { c, chieste, idLesione } = await apri(Classe as typeof TabDettaglioController)
   expect(c.recordTestata?.id).toBeGreaterThan(0)
   await c.nuovo()
@@ -78,9 +78,9 @@ test.each([
 })
 
 test.each([
-  ['as it is', {}],
+  ['unchanged', {}],
   ['corrected', { note: 'Solo la sera' }],
-])('a plan whose save got no answer, confirmed again %s, is there once, and is the newest', async (_, corretti) => {
+])('a plan confirmed again %s after a save without response is saved once', async (_, corretti) => {
   const { c, chieste } = await apri(TabMedicazioneDueController, {}, { 'eventi/lesioni/medicazioni/new': senzaRisposta })
   await c.nuovo()
   Object.assign(c.record, PIANO)
@@ -91,7 +91,7 @@ test.each([
   expect([chieste('eventi/lesioni/medicazioni/new').length, c.dirty, c.ultima]).toEqual([1, false, c.record.id])
 })
 
-test('a dressing whose save got no answer is left with the products that are chosen by then', async () => {
+test('a dressing that is corrected after a save without response has only the products chosen last', async () => {
   let inviate = 0
   const { c } = await apri(
     TabMedicazioneController,
@@ -110,7 +110,7 @@ test('a dressing whose save got no answer is left with the products that are cho
   expect(c.registrazione).toMatchObject({ id: c.recordTestata!.id, lesioneMedDett: [{ aic: due!.aic, ordine: 1 }] })
 })
 
-test('what the same nurse has added to an assessment on another device stays', async () => {
+test('what the same nurse has added to an assessment on another device is kept', async () => {
   const { c, chieste } = await apri(TabDettaglioController)
   await c.nuovo()
   Object.assign(c.record, DETTAGLIO)
@@ -131,7 +131,7 @@ test.each([
   ['the entry is a colleague’s', 'S', 'S', 505, [false, true, false]],
   ['the entry is open in part', 'S', 'P', 501, [true, true, true]],
   ['the entry is closed', 'S', 'L', 501, [false, true, true]],
-])('an assessment can be changed, followed by another, annulled: %s', async (_, lesione, voce, compilatore, atteso) => {
+])('rights to change an assessment, add one, and annul it: %s', async (_, lesione, voce, compilatore, atteso) => {
   const { c } = await apri(TabDettaglioController, { tipoBlocco: blocco(lesione) })
   Object.assign(c.recordTestata!, { tipoBlocco: blocco(voce), compilatore })
   const annulla = c.menu.some(({ id, visibile }) => id === 'BtnAnnulla' && visibile)
@@ -144,7 +144,7 @@ test.each([
   ['L', null, [false, true]],
   ['L', '2026-03-01T23:59:59', [false, false]],
   ['C', null, [false, false]],
-])('a plan under the lock "%s" with the end %s can be changed, or only ended: %o', async (valore, al, atteso) => {
+])('whether a plan with the lock "%s" and the end %s can be changed, or only ended: %o', async (valore, al, atteso) => {
   const { c } = await apri(TabMedicazioneDueController)
   Object.assign(c.recordTestata!, { tipoBlocco: blocco(valore), compilatore: 501 })
   Object.assign(c.registrazione!, { al })
@@ -155,7 +155,7 @@ test.each([
   ['earlier that day', '2026-03-10T10:40:00', 'MSG_DATA_DETT_LESIONE'],
   ['the day before', '2026-03-11T08:00:00', expect.stringContaining('La lesione è del 11/03/2026')],
   ['the same minute', '2026-03-10T10:20:00', undefined],
-])('nothing is written of a lesion before it: %s', async (_, data, errore) => {
+])('an entry cannot be dated before its lesion: %s', async (_, data, errore) => {
   const { c, chieste } = await apri(TabMedicazioneController, { data })
   await c.nuovo()
   c.record.note = 'Cute arrossata'
@@ -163,7 +163,7 @@ test.each([
   expect([messaggi.scatola?.righe[0]?.testo, chieste('medicazioni/new').length]).toEqual([errore, errore ? 0 : 1])
 })
 
-test('an assessment that was saved with a date before its lesion is corrected, and only a new date has to be right', async () => {
+test('an assessment saved with a date before its lesion can be corrected, but a new date must be valid', async () => {
   const { c, chieste } = await apri(TabDettaglioController, { data: '2026-03-11T08:00:00' })
   const salvate = () => chieste('eventi/lesioni/dettaglio/update').length
   const testata = mount(TestataDettaglio, { props: { schermo: c, min: c.inizioLesione } })
@@ -184,7 +184,7 @@ test.each([
   ['an assessment', TabDettaglioController],
   ['a dressing', TabMedicazioneController],
   ['a plan', TabMedicazioneDueController],
-])('%s that is annulled stays on screen as such, beside what remains', async (_, Classe) => {
+])('%s that was annulled stays on screen, marked as annulled', async (_, Classe) => {
   const { c } = await apri(Classe as typeof TabDettaglioController)
   const { id } = c.recordTestata!
   const annullamento = c.annulla()
@@ -196,7 +196,7 @@ test.each([
 
 // ---- Assessments ----
 
-test('the surface follows from length and width, and is free without one of them', async () => {
+test('the surface is calculated from length and width, and can be typed if one of them is missing', async () => {
   const { c } = await apri(TabDettaglioController)
   expect(c.superficieCalcolata).toBe(false)
   const scrivi = (campo: 'lunghezza_s2' | 'larghezza_s2', valore: number | null) => {
@@ -211,7 +211,7 @@ test('the surface follows from length and width, and is free without one of them
   ])
 })
 
-test('a second tissue is remarked on, a third one is not', async () => {
+test('there is a message for the second tissue, not for a third one', async () => {
   const { c } = await apri(TabDettaglioController)
   const detto = [';1;', ';1;;2;', ';1;;2;;3;', ';1;;3;'].map((tipoTessuto) => {
     messaggi.scatola = null
@@ -222,7 +222,7 @@ test('a second tissue is remarked on, a third one is not', async () => {
   expect(detto).toEqual([false, true, false, true])
 })
 
-test('the date of an assessment can be corrected with it, and else stays', async () => {
+test('the date of an assessment can be corrected together with it, and otherwise stays', async () => {
   const { c, chieste } = await apri(TabDettaglioController)
   const prima = c.recordTestata!.data
   const salva = async (note: string, giorno?: Date) => {
@@ -240,11 +240,11 @@ test('the date of an assessment can be corrected with it, and else stays', async
 })
 
 test.each([
-  ['before a save without an answer', [8, 8]],
+  ['before a save without response', [8, 8]],
   ['after it', [null, 8]],
   ['before and after it', [7, 8]],
-  ['before it, and put back after it', [8, 9]],
-])('the date of an assessment that was corrected %s is saved, and nobody else is said to have done so', async (_, giorni) => {
+  ['before it, and set back after it', [8, 9]],
+])('a date that was corrected %s is saved, and not reported as the change of a colleague', async (_, giorni) => {
   let inviate = 0
   const { c } = await apri(
     TabDettaglioController,
@@ -273,7 +273,7 @@ test.each([
     11,
   ],
   ['as bad as can be', { lunghezza_s2: 6, larghezza_s2: 5, essudato: 405053, tipoTessuto: ';5;' }, 17],
-])('a wound that is %s: its score ends the line', async (_, campi, punteggio) => {
+])('the last score in the chart for a wound that is %s', async (_, campi, punteggio) => {
   const { c, idLesione, chieste } = await apri(TabDettaglioController)
   await c.nuovo()
   Object.assign(c.record, campi, { stadio: 401050 })
@@ -288,7 +288,7 @@ test.each([
   expect([grafico.grafico.categorie.at(-1), grafico.grafico.serie[0]!.valori.at(-1)]).toEqual(['10/03/2026', punteggio])
 })
 
-test('the scores are drawn in the order of their days, in whatever order they come', () => {
+test('the scores are drawn in order of date, whatever order the server sends', () => {
   const grafico = new GraficoController({ idLesione: 1, dal: new Date() })
   grafico.mostra([9, 7, 12].map((pushTotalScore, i) => ({ data: `2026-03-0${3 - i}T08:00:00`, pushTotalScore })))
   expect(grafico.grafico.serie[0]!.valori).toEqual([12, 7, 9])
@@ -296,7 +296,7 @@ test('the scores are drawn in the order of their days, in whatever order they co
 
 // ---- The photo ----
 
-test('a photo whose way to the server was lost stays, with its page, until it is there, and is there once', async () => {
+test('a photo that was not uploaded stays on the page until it is sent again, and is saved once', async () => {
   let perdi = true
   const upload64 = async (procedi: () => Promise<Response>) => {
     const risposta = await procedi()
@@ -328,7 +328,7 @@ test('a photo whose way to the server was lost stays, with its page, until it is
   expect([c.fotografabile, c.fotoAnnullabile, c.foto.src]).toEqual([false, true, expect.stringMatching(/^blob:/)])
 })
 
-test('a photo never stands under another assessment', async () => {
+test('a photo is never shown with another assessment', async () => {
   let leggibile = true
   const listByTipo = async (procedi: () => Promise<Response>) => (leggibile ? (await procedi()).json() : { success: false })
   const { c } = await apri(TabDettaglioController, {}, { 'allegati/listByTipo': listByTipo })
@@ -344,7 +344,7 @@ test('a photo never stands under another assessment', async () => {
   expect(c.foto.src).toBe('')
 })
 
-test('the photos under the chart come as all files do, and each also without the others', async () => {
+test('the photos under the chart are loaded like other files, and one that fails does not prevent the others', async () => {
   const imagePathgrafico = async (procedi: () => Promise<Response>) => {
     const { data, ...busta } = await (await procedi()).json()
     return { ...busta, data: [{ data: '2020-01-01T08:00:00', imagePath: '/zel/allegati/Foto #1.png' }, ...data] }
@@ -358,7 +358,7 @@ test('the photos under the chart come as all files do, and each also without the
   expect(chieste('gen/ws/general/getFile').map(({ query }) => query.get('filePath'))).toContain('/zel/allegati/Foto #1.png')
 })
 
-test('measures below zero are named', async () => {
+test('negative measures are reported by name', async () => {
   const { c, chieste } = await apri(TabDettaglioController)
   Object.assign(c.record, { lunghezza_s2: -1, profondita_s2: -2 })
   await c.conferma()
@@ -368,7 +368,7 @@ test('measures below zero are named', async () => {
 
 // ---- Dressings ----
 
-test('products are applied in the order in which they were touched, and sent by drawer', async () => {
+test('products are numbered in the order in which they were chosen, and sent by drawer', async () => {
   const { c, chieste, idLesione } = await apri(TabMedicazioneController)
   await c.nuovo()
   await vi.waitFor(() => expect(c.cassetti).toHaveLength(4))
@@ -400,7 +400,7 @@ test('products are applied in the order in which they were touched, and sent by 
   expect(chieste('medicazioni/update')[0]!.corpo).toMatchObject({ lesioneMedDett })
 })
 
-test('a dressing keeps its products while the drawers cannot be read', async () => {
+test('a dressing keeps its products if the drawers fail to load', async () => {
   const { c, chieste } = await apri(
     TabMedicazioneController,
     {},

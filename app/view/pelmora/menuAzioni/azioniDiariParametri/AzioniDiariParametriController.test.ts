@@ -16,7 +16,7 @@ test.each([
   ['the diaries alone', 'diari', ['DOLORE', 'DIARIO']],
   ['the vital parameters', 'V', [...VITALI, ...MISURE, 'DOLORE', 'TUTTI_PARAMETRI']],
   ['the clinical ones', 'C', [...CLINICI, 'DOLORE', 'Ulteriori parametri', 'TUTTI_PARAMETRI']],
-])('the tiles of who may write %s', (_, scrive, tessere) => {
+])('the tiles for a user who may write %s', (_, scrive, tessere) => {
   const permessi = { V: scrive === 'V', C: scrive === 'C', diari: scrive === 'diari' }
   expect(tesserePer(permessi).map(({ descrizione }) => descrizione)).toEqual(tessere)
 })
@@ -32,10 +32,10 @@ const COVID = 'protocovid/impostazioni/getbyidprofilo'
 const SENZA = ['INR', 'Ulteriori parametri']
 
 test.each([
-  ['that knows them', '02/12/2020', { abilita: 'T' }, SENZA],
-  ['that keeps neither', '01/12/2020', { abilita: 'T' }, []],
+  ['that supports them', '02/12/2020', { abilita: 'T' }, SENZA],
+  ['that supports neither', '01/12/2020', { abilita: 'T' }, []],
   ['whose profile has no such protocol', '02/12/2020', { abilita: 'F' }, ['INR']],
-  ['that says nothing of it', undefined, null, SENZA],
+  ['that does not send its version', undefined, null, SENZA],
 ])('INR and further parameters, with a server %s', async (_, versione, data, offerti) => {
   const { c, nomi, chieste } = await apri({ ...conVersione(versione), [COVID]: () => ({ success: true, data }) })
   expect(nomi().filter((nome) => SENZA.includes(nome))).toEqual(offerti)
@@ -50,7 +50,7 @@ test.each([
   expect(gruppi).toHaveLength(16 + offerti.length)
 })
 
-test('a permission that could not be read is asked for again: nothing says that there is none', async () => {
+test('if a permission fails to load, an error is shown instead of no tiles, and it can be loaded again', async () => {
   let guasto = true
   const permesso = 'gen/ws/pwd/videatepwd/getbycodvideata'
   const { c, nomi } = await apri({ [permesso]: (procedi) => (guasto ? { success: false } : procedi().then((r) => r.json())) })

@@ -25,7 +25,7 @@ async function apri(...sedi: [codice: number, nome: string][]) {
   return { luoghi, scegli }
 }
 
-test('where there is one site, a ward that is chosen after all of them is where the notice goes', async () => {
+test('if there is only one site, a ward chosen after "all wards" is the one that gets the notice', async () => {
   const { scegli } = await apri([1, 'Villa Bosco Chiaro'])
   await utente.tocca('Seleziona tutti i reparti')
   await scegli(1, 'Nucleo Glicine')
@@ -38,7 +38,7 @@ test('where there is one site, a ward that is chosen after all of them is where 
   expect(utente.rete.scritte.at(-1)?.corpo).toMatchObject({ sedi: 1, reparti: expect.any(Number), tutteSediReparti: 'F' })
 })
 
-test('the site has to be chosen, and the page leads there; one below 0 has no wards', async () => {
+test('a site must be chosen, and gets the focus if it is missing; a site with a negative id has no wards', async () => {
   const { luoghi, scegli } = await apri([-1, 'Altre strutture'], [1, 'Villa Bosco Chiaro'])
   const sede = () => luoghi()[0]!
   expect(sede().cornice.obbligatoria).toBe(true)

@@ -27,7 +27,7 @@ async function apri(risposte?: Risposte) {
   return { ...aperto, c }
 }
 
-test('the ward is asked for the whole of today, and for the place once it is applied', async () => {
+test('the list is requested for the whole of today, and for a ward only once the filter is applied', async () => {
   const { c, chieste } = await apri()
   const tutti = { idProfilo: '11', dal: '2026-03-10T00:00:00', al: '2026-03-10T23:59:00', filtroSettori: 'F' }
   Object.assign(c.filtri.record, { sede: 2, reparto: 201 })
@@ -40,7 +40,7 @@ test('the ward is asked for the whole of today, and for the place once it is app
   ])
 })
 
-test('a cell opens the record of its very resident at the parameter; nothing opens for somebody unknown', async () => {
+test('a cell opens the record of its own resident at the chosen parameter, or a message if the resident is unknown', async () => {
   let ignoto = true
   const { c } = await apri({
     [ANAGRAFICA]: (procedi) => (ignoto ? { success: true, data: null } : procedi().then((risposta) => risposta.json())),

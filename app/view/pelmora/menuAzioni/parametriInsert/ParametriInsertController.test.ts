@@ -40,7 +40,7 @@ test.each<[string, Partial<Visita>, object?]>([
   ['Ulteriori parametri', { ulterioriParametri: ';1;;3;' }],
   // The last box was ticked and emptied again.
   ['Ulteriori parametri', { ulterioriParametri: '', note: 'Nessun sintomo' }, { note: 'Nessun sintomo' }],
-])('%s sends the visit no more than was asked: %o', async (nome, digitati, inviati = digitati) => {
+])('the tile %s sends only its own parameters: %o', async (nome, digitati, inviati = digitati) => {
   const { c, chieste } = await apri(nome)
   expect(pulsanti(c)).toEqual(['BtnConferma'])
   Object.assign(c.record, digitati)
@@ -50,7 +50,7 @@ test.each<[string, Partial<Visita>, object?]>([
   expect([c.bloccato, c.dirty, pulsanti(c), c.record]).toEqual([true, false, [], expect.objectContaining(inviati)])
 })
 
-test('each resident has a visit of their own, the same one chosen again a second', async () => {
+test('each chosen resident gets a new visit, also the same one chosen again', async () => {
   const { c, pagina, chieste } = await apri('TEMPERATURA')
   const salva = async (temperatura: number) => {
     c.record.temperatura = temperatura
@@ -73,7 +73,7 @@ test('each resident has a visit of their own, the same one chosen again a second
   ])
 })
 
-test('a handover tells every value, also a zero, and what was typed stays text', async () => {
+test('a handover contains every value, also 0, and shows typed text literally', async () => {
   const { c } = await apri('TUTTI_PARAMETRI')
   Object.assign(c.record, {
     frequenza: 72,
@@ -96,7 +96,7 @@ test('a handover tells every value, also a zero, and what was typed stays text',
   ])
 })
 
-test('the pain scales are those that the profile has, each with its own permission', async () => {
+test('only the pain scales of the profile are offered, each with its own permission', async () => {
   const voce = (descrizione: string, tipoPermesso: string) => ({ descrizione, tipoPermesso })
   const children = [voce('NRS', 'S'), voce('VAS', 'N'), voce('PAINAD - 2007', 'L'), voce('Noppain', 'S')]
   const { c } = await apri('DOLORE', { 'menuprofilibottoni/getVideate': () => ({ success: true, children }) })

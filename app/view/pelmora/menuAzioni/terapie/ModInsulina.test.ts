@@ -29,7 +29,7 @@ test.each([
   ['15/06/2021', false],
   ['16/06/2021', true],
   ['', false],
-])('a server of %s keeps the doses by the glycaemia: %s', TEMPO, async (data, tenute) => {
+])('whether a server of %s has the plan of doses by glycaemia: %s', TEMPO, async (data, tenute) => {
   const utente = await apriGiro(SENZA_GLICEMIA)
   const moduli = { success: true, children: [{ children: [{ modulo: 'Pelmora Web', data }] }] }
   utente.rete.strada = async (procedi, { servizio }) => (servizio.endsWith('getParamModules') ? Response.json(moduli) : procedi())
@@ -38,7 +38,7 @@ test.each([
   await utente.esce()
 })
 
-test('a quantity is a positive number, and only a confirmed one is given', TEMPO, async () => {
+test('the quantity must be a positive number, and counts only after "Conferma"', TEMPO, async () => {
   const utente = await apriGiro(SENZA_GLICEMIA)
   await apre(utente, '08:00')
   expect(finestra()).toContain('Rilevare glicemia')
@@ -91,7 +91,7 @@ async function nonData(utente: Utente, motivo: string) {
 }
 
 test(
-  'insulin is given by the glycaemia of now, and where the plan has none for that, it is said why it was not',
+  'the latest glycaemia is shown, and if the plan has no dose for it, the nurse enters why none was given',
   TEMPO,
   async () => {
     const utente = await apriGiro(ADELINA)
@@ -133,24 +133,28 @@ test(
   },
 )
 
-test('a dose that was begun elsewhere is completed, and a reason why it was not given stays', TEMPO, async () => {
-  const utente = await apriGiro(ADELINA)
-  await apre(utente, '08:00')
-  await utente.tocca('Conferma')
-  await utente.tocca('BtnConferma')
-  expect(dosiInviate(utente.rete)).toEqual([expect.objectContaining({ id: expect.any(Number), esito: 0, eliminare: 'F' })])
+test(
+  'a dose that another system has begun to record is completed, and a reason why a dose was not given is kept',
+  TEMPO,
+  async () => {
+    const utente = await apriGiro(ADELINA)
+    await apre(utente, '08:00')
+    await utente.tocca('Conferma')
+    await utente.tocca('BtnConferma')
+    expect(dosiInviate(utente.rete)).toEqual([expect.objectContaining({ id: expect.any(Number), esito: 0, eliminare: 'F' })])
 
-  await apre(utente, '12:00')
-  await nonData(utente, 'Rifiuto')
-  await apre(utente, '12:00')
-  scrive(utente, 'noteSomm', 'Non ha mangiato')
-  await utente.tocca('Conferma')
-  expect(insulina('12:00').textContent).toContain('Rifiuto')
-  await utente.tocca('BtnConferma')
-  expect(dosiInviate(utente.rete)[1]).toMatchObject({ esito: expect.any(Number), note: 'Non ha mangiato' })
-  expect(dosiInviate(utente.rete)[1]!.esito).toBeGreaterThan(0)
-  await utente.esce()
-})
+    await apre(utente, '12:00')
+    await nonData(utente, 'Rifiuto')
+    await apre(utente, '12:00')
+    scrive(utente, 'noteSomm', 'Non ha mangiato')
+    await utente.tocca('Conferma')
+    expect(insulina('12:00').textContent).toContain('Rifiuto')
+    await utente.tocca('BtnConferma')
+    expect(dosiInviate(utente.rete)[1]).toMatchObject({ esito: expect.any(Number), note: 'Non ha mangiato' })
+    expect(dosiInviate(utente.rete)[1]!.esito).toBeGreaterThan(0)
+    await utente.esce()
+  },
+)
 
 test.each([
   ['22:00', '06:00', '23:30', true],
@@ -161,7 +165,7 @@ test.each([
   ['06:00', '10:59', '06:00', true],
   ['06:00', '10:59', '10:59', true],
   ['06:00', '10:59', '11:00', false],
-])('from %s to %s, at %s: %s', (inizio, fine, ora, atteso) => {
+])('whether the part of the day from %s to %s is current at %s: %s', (inizio, fine, ora, atteso) => {
   const fascia = { descrizione: '', oraInizio: `1900-01-01T${inizio}:00`, oraFine: `1900-01-01T${fine}:00` }
   expect(inCorso(fascia, new Date(`2026-03-10T${ora}:30`))).toBe(atteso)
 })

@@ -32,11 +32,11 @@ test.each([
   ['23:00', NOTTE],
   ['02:00', NOTTE],
   ['21:00', undefined],
-])('the shift that is going on at %s', (ora, atteso) => {
+])('the current shift at %s', (ora, atteso) => {
   expect(turnoCorrente([NOTTE, MATTINA, LUNGO], alle(ora))).toBe(atteso)
 })
 
-test('after midnight a night shift is that of the day before, and each of its doses keeps its own day', () => {
+test('after midnight a night shift belongs to the day before, and each of its doses keeps its own day', () => {
   expect([alle('02:00'), alle('23:00')].map((ora) => iniziatoIeri(NOTTE, GIORNO, ora))).toEqual([true, false])
   const dosi = ['22:30', '05:00', '21:45', '06:10'].map((ora) =>
     testoData(momento(GIORNO, new Date(`1999-01-01T${ora}:00`), NOTTE)),
@@ -44,13 +44,13 @@ test('after midnight a night shift is that of the day before, and each of its do
   expect(dosi).toEqual(['10T22:30', '11T05:00', '10T21:45', '11T06:10'].map((ora) => `2026-03-${ora}:00`))
 })
 
-test('in the night that skips an hour a dose keeps the time at which it is due', () => {
+test('in the night that skips an hour a dose keeps its time', () => {
   const dovuta = leggiData('2026-03-29T02:30:00')!
   const momenti = [undefined, NOTTE].map((turno) => testoData(momento(new Date(2026, 2, turno ? 28 : 29), dovuta, turno)))
   expect(momenti).toEqual(['2026-03-29T02:30:00', '2026-03-29T02:30:00'])
 })
 
-test('the shift that follows the night is that of today, and so is the next night', async () => {
+test("after a night shift the next shift is today's, and a screen left open moves on to the next night", async () => {
   const { schermo, vista } = await apriVideata(SomministrazioneTerapieController)
   const { periodo } = schermo
   await vi.waitFor(() => expect(periodo.turni).toHaveLength(3))

@@ -44,7 +44,7 @@ const comune = {
   malattiaTrasmissibile: 'F',
 }
 
-test('a pathology is sent with its code, and what the picker says of it can be changed', async () => {
+test('a pathology is sent with its code, and its prefilled fields can be changed', async () => {
   const { schermo, Patologia, salvate, pagina } = await apri()
   scrivi(Patologia, {
     descrizionePatologia: 'Stanca',
@@ -68,7 +68,7 @@ test('a pathology is sent with its code, and what the picker says of it can be c
   expect(pagina.chiudi).toHaveBeenCalledExactlyOnceWith(true)
 })
 
-test('a problem is sent without what stands in the other tab, which stays open to be confirmed', async () => {
+test('a problem is sent without the fields of the other tab, which then stays open to be confirmed', async () => {
   const { schermo, Patologia, Problema, salvate, pagina } = await apri()
   scrivi(Patologia, { icpc: 'B82', ordine: 1, patologia: ANEMIA })
   schermo.aperta = 'Problema'
@@ -81,14 +81,14 @@ test('a problem is sent without what stands in the other tab, which stays open t
   expect([salvate().length, pagina.chiudi.mock.calls.length]).toEqual([2, 1])
 })
 
-test.each(['Patologia', 'Problema'] as const)('nothing is sent of an empty %s', async (aperta) => {
+test.each(['Patologia', 'Problema'] as const)('an empty %s is not sent', async (aperta) => {
   const { schermo, salvate } = await apri()
   schermo.aperta = aperta
   await schermo.conferma()
   expect([salvate(), messaggi.avvisi.length + Number(messaggi.scatola !== null)]).toEqual([[], 1])
 })
 
-test('exemptions are decided on before a pathology is saved, and once', async () => {
+test('the user decides about exemptions once, before a pathology is saved', async () => {
   const risposte: Risposte = { [`${ANAMNESI}/new`]: () => ({ success: false, message: 'Cartella in uso' }) }
   const { schermo, Patologia, salvate, chieste } = await apri(risposte)
   scrivi(Patologia, { patologia: IPERTENSIONE })
@@ -109,7 +109,7 @@ test('exemptions are decided on before a pathology is saved, and once', async ()
   expect([salvate().length, chieste('anamnesi/esenzioni/getByCodICD').length]).toEqual([2, 2])
 })
 
-test.each(RICONFERME)('a pathology whose save got no answer is confirmed again %s', async (_, caso) => {
+test.each(RICONFERME)('a pathology is saved once, though its first save got no response: %s', async (_, caso) => {
   const aperta = await apri()
   const { schermo, Patologia } = aperta
   scrivi(Patologia, { patologia: ANEMIA, dataRiscontro: creaData(14, 6, 2020) })
@@ -125,7 +125,7 @@ test.each(RICONFERME)('a pathology whose save got no answer is confirmed again %
   expect(aperta.pagina.chiudi).toHaveBeenCalledOnce()
 })
 
-test('a pathology that may have been saved stays when a problem is confirmed after it', async () => {
+test('if a pathology was saved without response, and then a problem is confirmed, both are kept', async () => {
   const risposte: Risposte = { [`${ANAMNESI}/new`]: senzaRisposta }
   const { schermo, Patologia, Problema, salvate, chieste } = await apri(risposte)
   scrivi(Patologia, { patologia: ANEMIA })
@@ -138,7 +138,7 @@ test('a pathology that may have been saved stays when a problem is confirmed aft
   expect([salvate().length, chieste(`${ANAMNESI}/delete`)]).toEqual([2, []])
 })
 
-test('what a failed look-up of exemptions may hide is not saved', async () => {
+test('if the exemptions fail to load, the pathology is not saved', async () => {
   const { schermo, Patologia, salvate } = await apri({
     'anamnesi/esenzioni/getByCodICD': () => ({ success: false, message: 'Guasto' }),
   })
@@ -150,7 +150,7 @@ test('what a failed look-up of exemptions may hide is not saved', async () => {
 test.each([
   ['yes', { problema: 'Russa', idProblemiPatologia: expect.any(Number), descrizionePatologia: 'Russa' }, 1],
   ['no', { problema: null, idProblemiPatologia: null, descrizionePatologia: 'Russa' }, 0],
-] as const)('a problem that is not in the catalogue: %s, add it', async (risposta, record, aggiunti) => {
+] as const)('a problem that is not in the catalogue is added after "yes": %s', async (risposta, record, aggiunti) => {
   const { Problema, chieste } = await apri()
   scrivi(Problema, { problema: 'Russa' })
   const fatto = Problema.accogliProblema()
@@ -163,7 +163,7 @@ test.each([
   )
 })
 
-test('a problem that was added to the catalogue is saved before anything else can be written', async () => {
+test('after a problem was added to the catalogue, the save does not wait for the new list', async () => {
   const risposte: Risposte = {}
   const { schermo, Problema, salvate } = await apri(risposte)
   schermo.aperta = 'Problema'
@@ -176,7 +176,7 @@ test('a problem that was added to the catalogue is saved before anything else ca
   expect(salvate()).toEqual([expect.objectContaining({ descrizionePatologia: 'Russa' })])
 })
 
-test('a problem that may have been added is looked for in the catalogue before it is added again', async () => {
+test('if adding a problem got no response, the catalogue is searched before it is added again', async () => {
   const { Problema, chieste } = await apri({ 'anamnesi/problemi/new': senzaRisposta })
   scrivi(Problema, { problema: 'Russa' })
   const fatto = Problema.accogliProblema()
@@ -187,7 +187,7 @@ test('a problem that may have been added is looked for in the catalogue before i
   expect([Problema.record.idProblemiPatologia, chieste('anamnesi/problemi/new').length]).toEqual([expect.any(Number), 1])
 })
 
-test('nothing is added to a catalogue that could not be read, and a description alone can be saved', async () => {
+test('if the catalogue fails to load, no problem can be added to it, but a description can be saved', async () => {
   const senza = () => Promise.reject(new TypeError('Failed to fetch'))
   const { schermo, chieste } = await apriVideata(Con, 'S', { 'anamnesi/problemi/cbox': senza })
   const { Problema } = schermo.linguette
@@ -203,9 +203,9 @@ test('nothing is added to a catalogue that could not be read, and a description 
 test.each([
   ['the day before a birthday', creaData(14, 6, 2020), 79],
   ['the birthday', creaData(15, 6, 2020), 80],
-])('age on %s', (_, giorno, eta) => expect(etaAl(creaData(15, 6, 1940), giorno)).toBe(eta))
+])('the age on %s', (_, giorno, eta) => expect(etaAl(creaData(15, 6, 1940), giorno)).toBe(eta))
 
-test('date and age of an event: either tells the other, or takes its place', async () => {
+test('the age is calculated from the date; typing the age clears the date', async () => {
   const { Patologia } = await apri()
   const { record } = Patologia
   const ora = () => [record.dataRiscontro, record.etaEvento]

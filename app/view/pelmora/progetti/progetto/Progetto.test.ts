@@ -13,7 +13,7 @@ const obiettivo = (tipo: string, obiettivi: string | null = 'Camminare') => ({
   coloreEsitoFormatted: null,
 })
 
-test('kinds are counted in the order in which they come, objectives without a text left out', () => {
+test('objectives are counted by type, in the order of the list, without those that have no text', () => {
   const righe = ['A', 'B', 'A', 'A'].map((tipo) => obiettivo(tipo))
   expect(contaTipi([obiettivo('C', null), ...righe])).toEqual([
     { tipo: 'A', quanti: 3 },
@@ -21,7 +21,7 @@ test('kinds are counted in the order in which they come, objectives without a te
   ])
 })
 
-test('a tap on a kind selects its last objective and shows it', async () => {
+test('a tap on a type selects its last objective, and scrolls to it', async () => {
   const righe = ['A', 'B', 'A', 'A', 'B'].map((tipo, i) => obiettivo(tipo, `Obiettivo ${i}`))
   const fonte = new FonteElenco<Obiettivo>(async () => righe)
   await fonte.aggiornaStore()
@@ -33,7 +33,7 @@ test('a tap on a kind selects its last objective and shows it', async () => {
   expect(mostra.mock.contexts).toEqual([scelti[0]!.element])
 })
 
-test('a plan that the operator may not see is not asked for', async () => {
+test('a plan is not requested if the operator may not see it', async () => {
   const { richieste } = await apriVideata(ProgettoController as never, 'S', {}, { permessiPri: 'N', permessiPi: 'N' })
   expect(richieste.map(({ servizio }) => servizio).sort()).toEqual(['portlet/pai/get', 'portlet/programma/get'])
 })

@@ -21,7 +21,7 @@ test.each([
   ['GDS', GdsController, 8, 'MSG_CAMPI_OBBLIGATORI'],
   ['MHCT', MhctController, 175, 'MSG_CAMPI_OBBLIGATORI'],
   ['Tinetti', TinettiController, 5, 'MSG_CAMPI_OBBLIGATORI'],
-])('%s is not saved as long as its last answer is missing', async (_, Classe, codVideata, testo) => {
+])('%s is not saved while its last answer is missing', async (_, Classe, codVideata, testo) => {
   const { schermo, richieste } = await apriVideata<GdsController>(Classe as never, 'S', {}, { codVideata })
   const salvate = () => richieste.filter(({ servizio }) => servizio.endsWith('/new')).length
   await schermo.nuovo()

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import type { RigaAndamento } from './Andamento'
 import Rilevazioni from './Rilevazioni.vue'
 
-test('each reading of the day shows what was measured, also when that is 0, or else its text', async () => {
+test('each reading of the day shows its value, even 0, or else its text', async () => {
   const letture = [
     { data: '2026-03-10T08:00:00', parametro: 0, descrizione: null },
     { data: '2026-03-10T12:00:00', parametro: 36.8, descrizione: null },

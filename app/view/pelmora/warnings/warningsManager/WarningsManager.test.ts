@@ -33,7 +33,7 @@ const trova = (
   come: (riga: ReturnType<OspiteAndamento['righe']>[0]) => unknown,
 ) => ospiti.flatMap((ospite) => ospite.righe(giorno)).find(come)!
 
-test('nothing is read before the filters are applied, and a measure reads the same place again', async () => {
+test('nothing is loaded before the filters are applied, and after a new measure the same ward is loaded again', async () => {
   const { schermo, applica, caricamenti } = await apriBacheca()
   expect(caricamenti()).toEqual([])
   await applica(1, 101)
@@ -54,7 +54,7 @@ test('nothing is read before the filters are applied, and a measure reads the sa
   expect(caricamenti()[2]).not.toHaveProperty('reparto')
 })
 
-test.each(RICONFERME)('a measure whose save got no answer is confirmed again %s', async (_, caso) => {
+test.each(RICONFERME)('a measure is saved once, though its first save got no response: %s', async (_, caso) => {
   const { schermo, applica, rete } = await apriBacheca()
   const [compilatoreNominativo, compilatoreFigProf] = ['Cantù Giada', 'Infermiere']
   Object.assign(ZEL.moduli.modulo49.operatore!, { descr: compilatoreNominativo, figuraProfessionale: compilatoreFigProf })
@@ -83,7 +83,7 @@ test.each(RICONFERME)('a measure whose save got no answer is confirmed again %s'
   })
 })
 
-test('after midnight the readings stay under the days on which they were loaded, until the new day is chosen', async () => {
+test('after midnight the readings stay under their dates until the user chooses the new day', async () => {
   const { schermo, applica, caricamenti } = await apriBacheca()
   await applica(1, 101)
   const prima = schermo.ospitiDelGiorno
@@ -101,7 +101,7 @@ test('after midnight the readings stay under the days on which they were loaded,
   expect([FormattaData(schermo.giorno), caricamenti().length]).toEqual(['11/03/2026', 2])
 })
 
-test('a failed load leaves nobody of the former ward on the board', async () => {
+test('after a failed load no resident of the former ward is shown', async () => {
   let rotto = false
   const { schermo, applica } = await apriBacheca({
     [ANDAMENTO]: (procedi) => (rotto ? { success: false } : procedi().then((r) => r.json())),
@@ -119,7 +119,7 @@ test.each([
   ['Alvo', 'VZ.parametri.Parametri', 'Parametri Vitali'],
   ['Cadute', 'VZ.eventi.cadute.Cadute', 'Scheda cadute'],
   ['Eventi Avversi', 'VZ.eventi.cadute.Cadute', 'Scheda eventi avversi'],
-])('%s: what is told opens the registration that it comes from, on its own resident', async (nome, videata, codVideata) => {
+])('%s: a tap on a value opens its registration, for the right resident', async (nome, videata, codVideata) => {
   const { schermo, applica } = await apriBacheca()
   await applica(1, 101)
   const riga = trova(

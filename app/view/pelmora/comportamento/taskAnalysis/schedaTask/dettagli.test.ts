@@ -16,7 +16,7 @@ test.each([
   ['several texts', '$$*!21;;;scale$$*!', { valore: '$$*!21;;;scale$$*!', note: null }, '$$*!21;;;scale$$*!'],
   ['a no', 0, { valore: 0, note: null }, 0],
   ['nothing', null, { valore: null, note: null }, null],
-])('%s travels as one value and one note, and comes back', (_, valore, parti, tornato) => {
+])('%s is sent as a value and a note, and can be read back', (_, valore, parti, tornato) => {
   const [dettaglio] = inDettagli([{ id: '-9999', idVzImpModelli: 7, lstDomande: [{ id: 3, idVzImpDomande: 5, valore }] }])
   expect(dettaglio).toEqual({ id: 3, idDomanda: 5, ...parti })
   expect(inAree([{ ...dettaglio!, idArea: 7, tipo: 1 }])).toEqual([

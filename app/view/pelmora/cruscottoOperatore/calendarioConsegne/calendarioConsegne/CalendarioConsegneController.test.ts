@@ -37,7 +37,7 @@ async function apri() {
 const PRENDI = 'Prendi in carico'
 const libera = ({ presaInCarico, compilatore, letta }: CalendarioConsegneModel) => !presaInCarico && compilatore !== 501 && !letta
 
-test('whoever opens a handover has read it, and may take it in charge', async () => {
+test('opening a handover marks it as read, and it can be taken in charge once', async () => {
   const { contaConsegne, chieste, azione, apriRiga } = await apri()
   const consegna = await apriRiga(libera)
   await vi.waitFor(() => expect(consegna.letta).toBe(true))
@@ -50,10 +50,10 @@ test('whoever opens a handover has read it, and may take it in charge', async ()
 })
 
 test.each([
-  ['one that somebody has taken', { presaInCarico: true }],
-  ['one that is annulled', { statoRecord: 'T' }],
-  ['one for other figures', { perMe: false }],
-])('nobody takes in charge: %s', async (_, diversi) => {
+  ['somebody has already done so', { presaInCarico: true }],
+  ['it is annulled', { statoRecord: 'T' }],
+  ['it is for other professional figures', { perMe: false }],
+])('a handover that cannot be taken in charge: %s', async (_, diversi) => {
   const { azione, apriRiga } = await apri()
   const consegna = await apriRiga(libera)
   expect(azione(consegna, PRENDI).disabilitata).toBe(false)
@@ -61,7 +61,7 @@ test.each([
   expect(azione(consegna, PRENDI).disabilitata).toBe(true)
 })
 
-test('a reminder is set and cleared', async () => {
+test('a reminder can be set and cleared', async () => {
   const { azione, apriRiga, chieste } = await apri()
   const consegna = await apriRiga(({ promemoria, letta }) => !promemoria && letta)
   await azione(consegna, 'PROMEMORIA').comando()
@@ -70,7 +70,7 @@ test('a reminder is set and cleared', async () => {
   expect([consegna.promemoria, chieste('promemoria/delete').length, chieste('lette/new').length]).toEqual([false, 1, 0])
 })
 
-test('a handover that its writer took back is told of, and gone', async () => {
+test('if the author has deleted a handover, the user is told, and the list is loaded again', async () => {
   const { c, risposte, chieste } = await apri()
   risposte.get = { success: true, data: null, message: [{ testo: 'Non esiste più', tipo: 2 }] }
   await c.leggiDettaglio(c.consegne.righe[0]!)
@@ -86,7 +86,7 @@ const rispondi = async (risposta: 'yes' | 'no') => {
   return riga!.testo
 }
 
-test('all of the list in sight is marked as read, once the user knows how many, whatever is being chosen in the panel', async () => {
+test('"mark all as read" concerns the whole list on screen, tells their number first, and ignores filters not yet applied', async () => {
   const { c, chieste } = await apri()
   const daLeggere = c.consegne.righe.filter(({ letta }) => !letta).length
   c.testata.filtro = { ...c.filtriIniziali(), idRicovero: 7002 }
@@ -104,7 +104,7 @@ test('all of the list in sight is marked as read, once the user knows how many, 
   expect(c.consegne.righe.filter(({ letta }) => !letta)).toEqual([])
 })
 
-test('what has arrived since the list was read is shown, and not marked as read unseen', async () => {
+test('handovers that have arrived since the list was loaded are shown first, not marked as read', async () => {
   const { c, chieste } = await apri()
   const [prima, ...altre] = c.consegne.righe
   c.consegne.righe = altre
@@ -113,7 +113,7 @@ test('what has arrived since the list was read is shown, and not marked as read 
   expect(messaggi.avvisi.at(-1)!.righe[0]!.testo).toContain('Sono arrivate')
 })
 
-test('what arrives while the user is asked is not marked as read unseen', async () => {
+test('handovers that arrive while the question is open are not marked as read', async () => {
   const { c, chieste, risposte } = await apri()
   const righe = c.consegne.righe.map((riga) => ({ ...riga }))
   const segnate = c.segnaTutteLette()
@@ -126,10 +126,10 @@ test('what arrives while the user is asked is not marked as read unseen', async 
 
 test.each<[string, (inbox: Awaited<ReturnType<typeof apri>>) => unknown]>([
   ['the open tab is tapped', ({ home }) => home.ritocchi++],
-  ['the device wakes', () => document.dispatchEvent(new Event('visibilitychange'))],
-  ['it has its network back', () => window.dispatchEvent(new Event('online'))],
-  ['one turns out to be replaced', ({ c }) => c.leggiDettaglio(c.consegne.righe[3]!)],
-])('the inbox shows what has arrived when %s, and what is open stays', async (_, accade) => {
+  ['the device wakes up', () => document.dispatchEvent(new Event('visibilitychange'))],
+  ['the network is back', () => window.dispatchEvent(new Event('online'))],
+  ['a handover turns out to be replaced', ({ c }) => c.leggiDettaglio(c.consegne.righe[3]!)],
+])('the inbox shows new handovers when %s, and the open one stays', async (_, accade) => {
   const inbox = await apri()
   const { c, risposte } = inbox
   const aperta = await inbox.apriRiga(({ letta }) => letta)
@@ -144,7 +144,7 @@ test.each<[string, (inbox: Awaited<ReturnType<typeof apri>>) => unknown]>([
 test.each([
   ['replaced, and left out of the list', undefined, { deletedData: '2026-03-10T10:00:00' }, { statoRecord: 'T' }],
   ['taken in charge', { presaInCarico: true }, { dataOraVisto: '2026-03-10T10:00:00', visionatore: 'Tosoni Samira' }, {}],
-])('an open handover that a colleague has meanwhile %s says so when the inbox is read again', async (_, riga, detto, atteso) => {
+])('an open handover that a colleague has %s is updated with the inbox', async (_, riga, detto, atteso) => {
   const { c, home, risposte, apriRiga } = await apri()
   const aperta = await apriRiga(libera)
   const altre = c.consegne.righe.filter((una) => una !== aperta)
@@ -155,7 +155,7 @@ test.each([
   expect(c.consegne.righe).toContain(aperta)
 })
 
-test('what was done without an answer is seen on the handover itself', async () => {
+test('if taking in charge seems to have failed, the handover itself shows who has taken it', async () => {
   const { risposte, azione, apriRiga } = await apri()
   const consegna = await apriRiga(libera)
   risposte['dest/prendiInCarico'] = { success: false, message: 'Già presa in carico da Cantù Giada' }
@@ -176,7 +176,7 @@ test.each<[string, string, (inbox: Awaited<ReturnType<typeof apri>>, consegna: C
       await segnate
     },
   ],
-])('%s without an answer: the inbox and its number are read again', async (_, servizio, fai) => {
+])('%s without response: the inbox and its number are loaded again', async (_, servizio, fai) => {
   const inbox = await apri()
   const { c, risposte, contaConsegne } = inbox
   const consegna = await inbox.apriRiga(({ promemoria, letta }) => !promemoria && letta)
@@ -193,7 +193,7 @@ test.each<[string, string, (inbox: Awaited<ReturnType<typeof apri>>, consegna: C
   expect([c.consegne.righe.every((riga) => riga.promemoria && riga.letta), contaConsegne.mock.calls.length]).toEqual([true, 1])
 })
 
-test('recipients that could not be read are asked for again', async () => {
+test('recipients that failed to load can be loaded again', async () => {
   const { c, risposte, azione, apriRiga } = await apri()
   risposte['dest/listByConsegna'] = { success: false, message: 'Servizio chiuso' }
   const consegna = await apriRiga(libera)
@@ -203,7 +203,7 @@ test('recipients that could not be read are asked for again', async () => {
   expect([azione(consegna, PRENDI).disabilitata, c.letture.mancanze]).toEqual([false, ''])
 })
 
-test('among the unread ones none is skipped because others have been read meanwhile', async () => {
+test('the next page of unread handovers skips none, though others have been read meanwhile', async () => {
   const { c, chieste, risposte } = await apri()
   risposte.list = { success: true, data: Array.from({ length: 30 }, (_, id) => ({ id, letta: false })) }
   c.testata.filtro = { ...c.filtriIniziali(), soloNonLette: 'T' }

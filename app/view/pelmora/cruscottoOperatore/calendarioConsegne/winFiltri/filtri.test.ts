@@ -21,7 +21,7 @@ function chieste(diversi: Partial<FiltroConsegne> | null): Parametri {
   return { ...altri, dal: testoData(dal as Date), al: testoData(al as Date) }
 }
 
-test('an inbox that nobody narrows down shows the days around today, to the own figure', () => {
+test("without filters the inbox shows the days around today, for the user's own professional figure", () => {
   expect(chieste(null)).toMatchObject({
     dal: '2026-03-08T00:00:00',
     al: '2026-03-11T23:59:59',
@@ -42,11 +42,11 @@ test.each([
   ['every figure that is allowed', { figProfDest: TUTTE }, { figProfDest: ';I;;M;' }],
   ['some kinds', { consegneDa: ['U', 'V'] }, { consegneDa: ';U;;V;' }],
   ['a resident, unread only', { idRicovero: 7002, soloNonLette: 'T' }, { idRicovero: 7002, soloNonLette: 'T', promemoria: 'F' }],
-])('a filter asks for %s', (_, diversi, attese) => {
+])('a filter for %s', (_, diversi, attese) => {
   expect(chieste(diversi)).toMatchObject(attese)
 })
 
-test('without a kind every kind is asked for, and what is empty is not asked for', () => {
+test('without a chosen type all types are requested, and empty filters are not sent', () => {
   const tutte = chieste({ consegneDa: [] })
   expect(tutte.consegneDa).toBe(chieste(null).consegneDa)
   expect(Object.keys(tutte)).not.toContain('sede')

@@ -10,7 +10,7 @@ vi.setConfig({ testTimeout: 30_000 })
 let utente: Utente
 afterEach(() => utente.esce())
 
-test('one outcome for many: a heading marks everybody but those who are absent, and the page says so', async () => {
+test('one outcome for several residents: a tap on a heading marks all except absent ones, and the page says so', async () => {
   utente = await apriPagina(pagina, BRUNO, async (procedi, { servizio }) => {
     if (servizio !== 'attivita/rilevazione/listutenti') return procedi()
     const { data } = (await (await procedi()).json()) as { data: { nominativo: string }[] }

@@ -15,16 +15,21 @@ test.each([
   ['over midnight, before it', '23:00', '01:00', '10T23:30', true],
   ['over midnight, after it', '23:00', '01:00', '11T00:30', true],
   ['the night before one that begins tonight', '23:00', '01:00', '10T00:30', false],
-])('what is planned is due: %s', (_, dalle, alle, adesso, dovuta) => {
+])('whether a planned activity is due: %s', (_, dalle, alle, adesso, dovuta) => {
   const riga = { data: '2026-03-10T00:00:00', dalle: `2026-03-10T${dalle}:00`, alle: `2026-03-10T${alle}:00` }
   expect(inCorso(riga, quando(adesso))).toBe(dovuta)
   expect(inCorso({ ...riga, alle: null }, quando(adesso))).toBe(false)
 })
 
 test.each([
-  ['nobody wears it', '04A6FFFF', null, 'Braccialetto non associato'],
-  ['nothing is due, and others carry it out', '04A61B5D', 'F;', 'NON_PUOI_INSERIRE_RILEVAZIONI_QUESTA_ATTIVITA'],
-])('a wristband begins nothing when %s', async (_, nfc, figProf, perche) => {
+  ['it belongs to nobody', '04A6FFFF', null, 'Braccialetto non associato'],
+  [
+    'nothing is due, and only other professional figures may do it',
+    '04A61B5D',
+    'F;',
+    'NON_PUOI_INSERIRE_RILEVAZIONI_QUESTA_ATTIVITA',
+  ],
+])('a wristband starts no activity if %s', async (_, nfc, figProf, perche) => {
   await conBackend()
   ZEL.moduli.modulo49 = { operatore: { id: 501, tipo: 'I' } as Operatore }
   const ana = { id: 457, figProf } as AttivitaAna

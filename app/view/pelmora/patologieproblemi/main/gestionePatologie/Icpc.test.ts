@@ -15,7 +15,7 @@ async function apri() {
   return { rete, record, mostra: () => [scelta(0), scelta(1)], scelte }
 }
 
-test('a code tells category and pathology, whatever an answer to earlier keys says later', async () => {
+test('the typed code selects category and pathology, even if a response for an earlier code arrives late', async () => {
   const { rete, record, mostra } = await apri()
   let lascia!: () => void
   const attesa = new Promise<void>((fatto) => (lascia = fatto))
@@ -35,7 +35,7 @@ test('a code tells category and pathology, whatever an answer to earlier keys sa
   await vi.waitFor(() => expect(mostra()).toEqual(['Non codificata', 'Non codificata']))
 })
 
-test('a category narrows its pathologies down, and one of them gives its code', async () => {
+test('a category limits the pathologies, and a chosen pathology sets the code', async () => {
   const { record, mostra, scelte } = await apri()
   await vi.waitFor(() => expect(scelte()[0]!.text()).toContain('Psichico'))
   await scelte()[0]!.setValue('7')

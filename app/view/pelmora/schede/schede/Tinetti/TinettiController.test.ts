@@ -42,7 +42,7 @@ test.each([
   expect(schermo.totali.map(({ valore }) => valore)).toEqual(attesi)
 })
 
-test('a new registration carries every answer, its total, the proposed validity and what suggested it', async () => {
+test('a new registration is sent with all answers, the total, the proposed validity, and the id of the Morse scale it came from', async () => {
   const { schermo, chieste } = await apri()
   Object.assign(schermo.pagina.zelConfig, { progrMorse: 4711 })
   await schermo.nuovo()
@@ -59,7 +59,7 @@ test('a new registration carries every answer, its total, the proposed validity 
   expect(schermo.record.progrMorse).toBeNull()
 })
 
-test('the Morse registration of a resident does not stay for the next one', async () => {
+test('the id of the Morse scale is not kept for the next resident', async () => {
   const { schermo, pagina } = await apri()
   Object.assign(schermo.pagina.zelConfig, { progrMorse: 4711 })
   Object.assign(pagina, { anagraficaCorrente: { idRicovero: 7001 } })

@@ -12,7 +12,7 @@ test.each([
   ['300000', '3/18', 'ABBEY_PAIN_DOLORE_1'],
   ['200000', '2/18', 'ABBEY_PAIN_DOLORE_0'],
   ['000000', '0/18', 'ABBEY_PAIN_DOLORE_0'],
-])('%s makes %s, %s, once it is saved, which sends no total, and while it is written', async (voti, totale, dolore) => {
+])('%s gives the total %s and the level %s, which are not sent', async (voti, totale, dolore) => {
   const risposte = Object.fromEntries(Array.from(voti, (voto, i) => [`domanda${i + 1}`, voto]))
   const { schermo, inviate } = await compila(AbbeyPainScaleController, 201, risposte)
   expect(inviate).toEqual([
@@ -24,7 +24,7 @@ test.each([
   expect(mostrati()).toEqual([true, true, totale, dolore])
 })
 
-test('the level of pain follows the taps like the total, and that there is none takes all answers', async () => {
+test('total and level of pain are updated with each tap, but "no pain" needs all answers', async () => {
   const { schermo } = await apriVideata(AbbeyPainScaleController, 'S', {}, { codVideata: 201 })
   await schermo.nuovo()
   const detti = Array.from('203330', (voto, i) => {

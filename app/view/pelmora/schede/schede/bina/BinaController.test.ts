@@ -37,7 +37,7 @@ test.each([
     '640',
     '',
   ],
-])('%s: the answers are saved, and the total is what the server makes of them', async (_, risposte, curati, totale, fascia) => {
+])('%s: the answers are saved, and the total comes from the server', async (_, risposte, curati, totale, fascia) => {
   const { schermo, inviate } = await scrivi({ ...risposte, ...curati })
   const altro = { tipoValutazione: 2, confermaValutazioneUvg: null, note: null, codUtente: 71 }
   expect(inviate).toEqual([
@@ -47,16 +47,16 @@ test.each([
 })
 
 test.each([
-  ['a first assessment without what was found at home', false, posto(0), ['MSG_CAMPI_OBBLIGATORI']],
+  ['a first assessment without the result of the visit at home', false, posto(0), ['MSG_CAMPI_OBBLIGATORI']],
   ['an indicator without its answer', true, { ...posto(0), mobilita: null }, ['MSG_CAMPI_OBBLIGATORI']],
   [
-    'a treatment that was not told, though others are told twice',
+    'a missing treatment, though another one is chosen twice',
     true,
     { ...posto(3), ...trattamenti(5, 5, 0, 0) },
     ['Campo TRATTAMENTI non compilato'],
   ],
   [
-    'a treatment told twice',
+    'a treatment chosen twice',
     true,
     { ...posto(3), ...trattamenti(0, 0, 0, 2, 2) },
     ['Campo TRATTAMENTI ci sono almeno due trattamenti con lo stesso valore'],
@@ -66,7 +66,7 @@ test.each([
   expect([detti(), inviate]).toEqual([testi, []])
 })
 
-test('the first assessment of a stay is that of the admission; then the kind is proposed once, and never for what is saved', async () => {
+test('the first assessment of a stay has the type "admission"; later ones get a default that can be changed', async () => {
   const { schermo, chieste } = await scrivi({ ...posto(0), confermaValutazioneUvg: '1' }, false)
   expect(chieste('genQim/skval/bina/exists').map(({ query }) => query.toString())).toEqual(['idRicoveroQim=7002'])
   expect(schermo.record).toMatchObject({ tipoValutazione: 1, confermaValutazioneUvg: '1' })
@@ -85,7 +85,7 @@ test('the first assessment of a stay is that of the admission; then the kind is 
   expect(schermo.record.tipoValutazione).toBe(3)
 })
 
-test('what an admission asks for is there before its first answer, which would move away otherwise', async () => {
+test('the fields for an admission are shown before the first answer, so that there is no layout shift', async () => {
   const { schermo } = await apriVideata(
     BinaController,
     'S',
@@ -98,14 +98,14 @@ test('what an admission asks for is there before its first answer, which would m
   expect([prima, schermo.conConferma, schermo.record.tipoValutazione]).toEqual([true, true, 1])
 })
 
-test('whether there was one before is no guess: until the server has told, the user chooses', async () => {
+test('if it is not known whether there are earlier assessments, the user must choose the type', async () => {
   const servizi = { 'genQim/skval/bina/exists': () => ({ success: false, message: 'Archivio non disponibile' }) }
   const { schermo, inviate } = await compila(BinaController, 32, posto(0), servizi)
   expect([schermo.record.tipoValutazione, inviate]).toEqual([null, []])
   expect(schermo.mancanze).toContain('valutazioni precedenti')
 })
 
-test('what depends on an answer goes with it', async () => {
+test('answers are cleared when they no longer apply', async () => {
   const { schermo } = await scrivi({ ...posto(3), ...trattamenti(5, 0, 0, 0, 0) })
   Object.assign(schermo.record, { tipoValutazione: 3, confermaValutazioneUvg: '2', necessitaPrestSan: '40' })
   schermo.suCambio('tipoValutazione')

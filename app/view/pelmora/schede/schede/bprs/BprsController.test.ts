@@ -27,9 +27,9 @@ const ALTRO = {
 const scrivi = (risposte: Partial<Bprs>) => compila<Bprs, BprsController>(BprsController, 177, risposte)
 
 test.each([
-  ['nothing but items that were not assessed', item(0), item(0)],
+  ['a registration in which no item was assessed', item(0), item(0)],
   [
-    'all that can be said',
+    'a registration with every field',
     {
       ...item(7),
       scolarita: 3,
@@ -41,7 +41,7 @@ test.each([
     },
     { ...item(7), scolarita: 3, diagnosiDSMIV: 'Disturbo bipolare', diagnosiICD: ';401.1;;331.0;', sorgentiIntervista: ';2;;4;', nrSettimane: 2 }, // prettier-ignore
   ],
-])('%s is saved; lists without a choice are left out', async (_, risposte, atteso) => {
+])('%s can be saved, and multiple choices without an answer are left out', async (_, risposte, atteso) => {
   const { schermo, inviate } = await scrivi(risposte)
   expect(inviate).toEqual([{ servizio: 'skval/bprs/new', query: 'mobile=true', corpo: { ...NUOVA, ...ALTRO, ...atteso } }])
   const codici = (risposte as Partial<Bprs>).icdListFormatted?.map(({ extra }) => extra) ?? []
@@ -53,7 +53,7 @@ test.each([
   ])
 })
 
-test('items without a rating are named together', async () => {
+test('one message names all items without a rating', async () => {
   const { inviate } = await scrivi(item(1, 2, 6))
   expect([inviate, messaggi.scatola?.righe]).toEqual([[], [{ testo: 'MSG_CAMPI_OBBLIGATORI: BPRS_ITEM_2, BPRS_ITEM_6' }]])
 })
@@ -69,7 +69,7 @@ test('a copy keeps the coded diagnoses, a new registration has none', async () =
   expect(schermo.record.icdListFormatted).toEqual([])
 })
 
-test('nobody saves coded diagnoses that a colleague has changed without having seen them', async () => {
+test('if a colleague has changed the coded diagnoses, the user is told before a save', async () => {
   const aperta = await apriVideata(BprsController, 'S', {}, { codVideata: 177 })
   const { schermo, chieste } = aperta
   const inParole = (scelte: Bprs['icdListFormatted']) => scelte.map(({ extra }) => extra).join(', ')
@@ -93,7 +93,7 @@ async function apriDiagnosi(bloccato: boolean, risposta: object = { success: tru
   return { finestra, salva, righe: () => finestra.findAll('li').map((riga) => riga.text()) }
 }
 
-test('of the diagnoses of the stay those chosen before are ticked, and what is ticked is handed back in their order', async () => {
+test('diagnoses chosen before are ticked, and the ticked ones are returned in the order of the list', async () => {
   const { finestra, salva } = await apriDiagnosi(false)
   const spunte = finestra.findAll('li [role=checkbox]')
   expect(spunte.map((s) => s.attributes('aria-checked'))).toEqual(['false', 'true', 'true'])
@@ -105,8 +105,8 @@ test('of the diagnoses of the stay those chosen before are ticked, and what is t
 
 test.each([
   ['of a saved registration', true, undefined],
-  ['that have not arrived', false, { success: false, message: 'Archivio non disponibile' }],
-])('diagnoses %s are not chosen', async (_, bloccato, risposta) => {
+  ['that failed to load', false, { success: false, message: 'Archivio non disponibile' }],
+])('diagnoses %s cannot be chosen', async (_, bloccato, risposta) => {
   const { finestra, salva } = await apriDiagnosi(bloccato, risposta)
   expect([salva.attributes('disabled'), finestra.findAll('li [role=checkbox]')]).toEqual(['', []])
 })

@@ -5,7 +5,7 @@ import { CgiiController } from './CgiiController'
 
 const SENZA_EFFICACIA = { efficacia4: null, efficacia3: null, efficacia2: null, efficacia1: null }
 
-test('every cell of the efficacy table carries its index', () => {
+test('every cell of the efficacy table has its index', () => {
   const righe = CGI.at(-1)!.domande.map(({ name, itemsCfg }) => [name, ...itemsCfg.map((v) => [v.zelInputValue, v.html])])
   expect(righe).toEqual([
     ['efficacia4', [4, '4'], [2, '2'], [1.33, '1,33'], [1, '1']],
@@ -18,7 +18,7 @@ test('every cell of the efficacy table carries its index', () => {
 test.each([
   ['without an efficacy index', {}],
   ['with an index in two rows', { efficacia4: 1.33, efficacia1: 0.25 }],
-])('an impression %s is saved and read again as it was given', async (_, efficacia) => {
+])('an impression %s is saved, and loaded again unchanged', async (_, efficacia) => {
   const risposte = { gravita: '5', miglioramento: '2', ...SENZA_EFFICACIA, ...efficacia }
   const { schermo, inviate } = await compila(CgiController, 86, risposte)
   expect(inviate).toEqual([{ servizio: 'skval/cgi/new', query: '', corpo: { ...NUOVA, ...risposte } }])
@@ -26,7 +26,7 @@ test.each([
   expect(schermo.record).toMatchObject(risposte)
 })
 
-test('the change since the beginning is saved, and shown over 7 without a band', async () => {
+test('the change since the beginning is saved, and shown out of 7, without the meaning of the score', async () => {
   const { schermo, inviate } = await compila(CgiiController, 96, { domanda1: '6' })
   expect(inviate).toEqual([{ servizio: 'skval/cgii/new', query: '', corpo: { ...NUOVA, domanda1: '6' } }])
   expect([schermo.dirty, schermo.totali[0]!.valore]).toEqual([false, '6/7'])

@@ -12,7 +12,7 @@ test.each([
   ['yes to everything', TUTTE_SI, 10, 'Rischio di caduta alto'],
   ['no to everything', TUTTE_NO, 0, 'Rischio di caduta minimo'],
   ['a fall and no sense of danger', { ...TUTTE_NO, domanda1: '2', domanda6: '3' }, 5, 'Rischio di caduta moderato'],
-])('%s is saved as it stands, with its total', async (_, risposte, punteggioMassimo, fascia) => {
+])('%s is saved with its total', async (_, risposte, punteggioMassimo, fascia) => {
   const { schermo, inviate } = await compila(ConleyController, 31, risposte)
   const corpo = { ...NUOVA, ...risposte, punteggioMassimo, nonSomministrabile: 'F' }
   expect(inviate).toEqual([{ servizio: 'skval/conley/new', query: 'mobile=true', corpo }])
@@ -21,9 +21,9 @@ test.each([
 })
 
 test.each([
-  ['yes', 'is saved, and the others count nothing', [4]],
+  ['yes', 'is saved, and they count as 0', [4]],
   ['no', 'is not saved', []],
-] as const)('what lacks answers names them first: after a %s it %s', async (risposta, _, totali) => {
+] as const)('before a save unanswered questions are listed: after "%s" it %s', async (risposta, _, totali) => {
   const due = { ...NESSUNA, domanda4: '1', domanda6: '3' }
   const { inviate, domanda } = await compila(ConleyController, 31, due, {}, risposta)
   const mancano = ['CONLEY_DOMANDA1', 'CONLEY_DOMANDA2', 'CONLEY_DOMANDA3', 'CONLEY_DOMANDA5']
@@ -31,7 +31,7 @@ test.each([
   expect(inviate.map(({ corpo }) => corpo)).toMatchObject(totali.map((punteggioMassimo) => ({ ...due, punteggioMassimo })))
 })
 
-test('whoever would rather answer is led to the first question without an answer', async () => {
+test('after "no" the first question without an answer is shown', async () => {
   const { schermo } = await compila(ConleyController, 31, { ...TUTTE_NO, domanda3: null, domanda5: null }, {}, 'no')
   const campi = ['domanda1', 'domanda3', 'domanda5'].map((nome) => ({ ...campoErrato(''), nomi: [nome], mostra: vi.fn() }))
   for (const campo of campi) schermo.campi.add(campo)
@@ -42,7 +42,7 @@ test('whoever would rather answer is led to the first question without an answer
   expect(campi.map(({ mostra }) => mostra.mock.calls.length)).toEqual([0, 1, 0])
 })
 
-test.each([{}, { scadenza: 301 }])('where nothing was answered nobody has found a low risk (%o)', async (risposte) => {
+test.each([{}, { scadenza: 301 }])('without any answer nothing is saved: 0 would mean a low risk (%o)', async (risposte) => {
   const { inviate } = await compila(ConleyController, 31, risposte)
   expect([inviate, messaggi.scatola?.righe]).toEqual([[], [{ testo: expect.stringContaining('Non è stato scritto nulla') }]])
 })

@@ -18,7 +18,7 @@ test.each([
   ['a score', '4'],
   ['a tracheotomy', 'T'],
   ['dysarthria', 'D'],
-])('%s for communication travels with the other answers, without a total, and is read back', async (_, abilitacomunicazione) => {
+])('%s for communication is saved with the other answers, without a total, and loaded again', async (_, abilitacomunicazione) => {
   const risposte = { ...RISPOSTE, abilitacomunicazione }
   const { schermo, inviate } = await compila(DrsController, 82, risposte)
   expect(inviate).toEqual([
@@ -28,7 +28,7 @@ test.each([
   expect(schermo.record).toMatchObject(risposte)
 })
 
-test('with no score to show, the validity stays on screen, but not over what looks back or is on its way', async () => {
+test('this scale has no score, and shows the validity instead, but not over the trend or while loading', async () => {
   const { schermo, pagina } = await compila(DrsController, 82, RISPOSTE)
   expect([schermo.dirty, schermo.validitaVisibile]).toEqual([false, true])
   schermo.tab = 'TabAndamento'

@@ -20,14 +20,14 @@ test.each([
   ['every symptom at its worst', tutti('10'), 100],
   ['no symptom at all', tutti('0'), 0],
   ['pain alone', { ...tutti('0'), dolore: '7', autoCompilato: 'T' as const }, 7],
-])('%s is saved without a total or a validity of its own', async (_, risposte, totale) => {
+])('%s is saved without a total and without its own validity', async (_, risposte, totale) => {
   const { schermo, inviate } = await scrivi(risposte)
   const corpo = { ...NUOVA, ...SENZA_SPUNTE, ...risposte, id: '-9999', note: null, scadenza: null }
   expect(inviate).toEqual([{ servizio: 'skval/esas/new', query: 'mobile=true', corpo }])
   expect([schermo.dirty, schermo.totali[0]!.valore]).toEqual([false, `${totale}/100`])
 })
 
-test('what is missing is named: the note that another reason needs, and each symptom', async () => {
+test('the message names all that is missing: the note for "other reason", and each symptom', async () => {
   const { inviate } = await scrivi({ ...tutti('3'), ansia: null, altro: null, famCompilato: 'T', motivoAltro: 'T' })
   expect(messaggi.scatola?.righe.map(({ testo }) => testo)).toEqual([
     'Campo note non compilato',
@@ -37,7 +37,7 @@ test('what is missing is named: the note that another reason needs, and each sym
   expect(inviate).toEqual([])
 })
 
-test('reasons hold for as long as somebody else than the resident has filled it in', async () => {
+test('the reasons are cleared when nobody but the resident has filled in the form', async () => {
   const { schermo } = await scrivi(tutti('3'))
   Object.assign(schermo.record, { medCompilato: 'T', famCompilato: 'T', motivoAltro: 'T' })
   schermo.record.medCompilato = 'F'

@@ -11,12 +11,12 @@ const scrivi = (record: Partial<Fim>) => compila(FimController, 74, record)
 
 test.each<[string, Partial<Fim>, Partial<Fim>, number[]]>([
   ['full independence', tutte('7'), scelte('1', '1', '1'), [91, 35, 126]],
-  ['no help that would do', tutte('0'), scelte('2', '2', '2'), [0, 0, 0]],
-  ['one who walks', { ...tutte('0'), domandaL1: '5', domandaL2: '3' }, scelte('1', '1', '1'), [5, 0, 5]],
-  ['one who takes the wheelchair', { ...tutte('0'), domandaL1: '5', domandaL2: '3' }, scelte('2', '1', '1'), [3, 0, 3]],
-  ['one who reads lips', { ...tutte('1'), domandaN2: '6', domandaO1: '4' }, scelte('1', '2', '1'), [13, 13, 26]],
+  ['total dependence', tutte('0'), scelte('2', '2', '2'), [0, 0, 0]],
+  ['a resident who walks', { ...tutte('0'), domandaL1: '5', domandaL2: '3' }, scelte('1', '1', '1'), [5, 0, 5]],
+  ['a resident with a wheelchair', { ...tutte('0'), domandaL1: '5', domandaL2: '3' }, scelte('2', '1', '1'), [3, 0, 3]],
+  ['a resident who reads lips', { ...tutte('1'), domandaN2: '6', domandaO1: '4' }, scelte('1', '2', '1'), [13, 13, 26]],
   ['no choice between two ways', tutte('7'), {}, [84, 21, 105]],
-])('%s: of two ways only the chosen one counts, and no total is sent', async (_, livelli, priorita, totali) => {
+])('%s: of two ways to do an activity only the chosen one counts, and no total is sent', async (_, livelli, priorita, totali) => {
   const { schermo, inviate } = await scrivi({ ...livelli, ...priorita })
   const corpo = { ...NUOVA, ...livelli, ...priorita, id: '-9999', note: null, scadenza: null }
   expect(inviate).toEqual([{ servizio: 'skval/fim/new', query: 'mobile=true', corpo }])
@@ -25,7 +25,7 @@ test.each<[string, Partial<Fim>, Partial<Fim>, number[]]>([
   expect(schermo.record).toMatchObject(priorita)
 })
 
-test('an activity without a level is named, also in the way that does not count', async () => {
+test('the message names each activity without a level, even in the way that was not chosen', async () => {
   const { schermo, inviate } = await scrivi({ ...tutte('7'), domandaB: null, domandaO2: null, ...scelte('1', '1', '1') })
   expect(messaggi.scatola?.righe.map(({ testo }) => testo)).toEqual([
     'FIM_DOMANDA_B non compilato',

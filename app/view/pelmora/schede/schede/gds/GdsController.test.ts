@@ -20,7 +20,7 @@ test.each([
   ['gds', 'NO', GdsController, 8, TUTTI_NO, '10/30 Depressione lieve'],
   ['adl', 'SI', AdlController, 19, TUTTI_SI, '20/30 Autonomia ridotta'],
   ['iadl', 'NO', IadlController, 27, TUTTI_NO, '10/30 Autonomo nelle attività strumentali'],
-] as const)('%s: %s to every question is saved, and counted', async (servizio, parola, Classe, codice, valoriTest, totale) => {
+] as const)('%s: "%s" to every question is saved and counted', async (servizio, parola, Classe, codice, valoriTest, totale) => {
   const note = 'Risponde volentieri'
   const { schermo, inviate } = await compila<Gds, GdsController>(Classe, codice, { ...risposte(parola), note })
   expect(inviate).toEqual([{ servizio: `skval/${servizio}/new`, query: 'mobile=true', corpo: { ...NUOVA, valoriTest, note } }])
@@ -32,7 +32,7 @@ test.each([
 test.each([
   ['shorter than the test', '0111', '3/30'],
   ['empty', null, '0/30'],
-])('stored answers that are %s leave the others open, and a save asks for them', async (_, valoriTest, totale) => {
+])('if the saved answers are %s, the others are missing, and must be given before a save', async (_, valoriTest, totale) => {
   const { schermo, chieste } = await apriVideata(GdsController, 'S', {}, { codVideata: 8 })
   schermo.riempi(schermo.store.daServer({ id: schermo.record.id, valoriTest }))
   await vi.waitFor(() => expect(schermo.totali[0]!.valore).toBe(totale))

@@ -29,7 +29,7 @@ test.each([
   [{ ...tutte(3), eUscito: null }, ['MSG_CAMPI_OBBLIGATORI_ATTIVITA_SOCIALI']],
   [{ ...tutte(3), visiteAmici: null, conversa: null }, ['MSG_CAMPI_OBBLIGATORI_CONTATTI']],
   [tutte(null), ['MSG_CAMPI_OBBLIGATORI_ATTIVITA', 'MSG_CAMPI_OBBLIGATORI_CONTATTI', 'MSG_CAMPI_OBBLIGATORI_ATTIVITA_SOCIALI']],
-])('a group that is not complete is named once, and nothing is sent', async (risposte, testi) => {
+])('the message names each incomplete group once, and nothing is sent', async (risposte, testi) => {
   const { inviate } = await scrivi(risposte)
   expect(messaggi.scatola?.righe.map(({ testo }) => testo)).toEqual(testi)
   expect(inviate).toEqual([])

@@ -16,18 +16,11 @@ const scrivi = (risposte: Partial<Mmse>, servizi?: Risposte) =>
 
 test.each<[string, number, Partial<Mmse>, number, string, string]>([
   ['every answer at its best', 0, MASSIMI, 30, '30', 'Nessun decadimento cognitivo'],
-  [
-    '24 of somebody whose score needs no correction',
-    0,
-    { ...MASSIMI, attenzione: '0', frase: '0' },
-    24,
-    '24',
-    'Nessun decadimento cognitivo',
-  ],
+  ['24 without correction', 0, { ...MASSIMI, attenzione: '0', frase: '0' }, 24, '24', 'Nessun decadimento cognitivo'],
   ['25 less 1.6, rounded up for its meaning', -1.6, { ...MASSIMI, spazio: '0' }, 25, '23.4', 'Nessun decadimento cognitivo'],
   ['19 less 1.6', -1.6, { ...MASSIMI, attenzione: '0', spazio: '0', frase: '0' }, 19, '17.4', 'Decadimento cognitivo lieve'],
-  ['somebody whose schooling is not known', -999, MASSIMI, 30, 'MESSAGGIO_PUNTEGGIO_COMPLESSIVO', ''],
-  ['who could not be tested to the end', 2.2, { ...VUOTE, spazio: '3', nonSomministrabile: 'T' }, 3, '-', 'Non somministrabile'],
+  ['a resident whose schooling is not known', -999, MASSIMI, 30, 'MESSAGGIO_PUNTEGGIO_COMPLESSIVO', ''],
+  ['a test that was not finished', 2.2, { ...VUOTE, spazio: '3', nonSomministrabile: 'T' }, 3, '-', 'Non somministrabile'],
 ])('%s', async (_, fattore, risposte, totale, corretto, fascia) => {
   const servizi = { 'anagrafica/fattorecorrezione': () => ({ success: true, data: fattore }) }
   const { schermo, inviate } = await scrivi(risposte, servizi)
@@ -37,7 +30,7 @@ test.each<[string, number, Partial<Mmse>, number, string, string]>([
   expect([schermo.dirty, schermo.totaliVisibili]).toEqual([false, true])
 })
 
-test('a recall that was overlooked is named before it counts 0, and not again when the note is corrected', async () => {
+test('a missing answer on recall is asked about before it counts as 0, but not again when the note is corrected', async () => {
   const { schermo, inviate, domanda, chieste } = await compila<Mmse, MmseController>(
     MmseController,
     4,
@@ -52,7 +45,7 @@ test('a recall that was overlooked is named before it counts 0, and not again wh
   expect([messaggi.scatola, chieste('skval/mmse/registra').length]).toEqual([null, 2])
 })
 
-test('who was never tested has no score to correct', async () => {
+test('without a test the score is not corrected', async () => {
   const servizi = { 'testate/get': () => ({ success: true, data: [] }) }
   const { schermo } = await apri({ ...servizi, 'anagrafica/fattorecorrezione': () => ({ success: true, data: -1.6 }) })
   await vi.waitFor(() => expect(schermo.fattoreCorrezione).toBe(-1.6))
@@ -64,13 +57,13 @@ test.each<[Partial<Mmse>, string[]]>([
   [{ memoriaTent: null }, ['MSG_CAMPI_MEMORIA']],
   [{ attenzione: null, frase: null, copiaDisegno: null }, ['MSG_CAMPI_ATTENZIONE', 'MSG_CAMPI_LINGUA']],
   [VUOTE, ['MSG_CAMPI_ORIENTAMENTO', 'MSG_CAMPI_MEMORIA', 'MSG_CAMPI_ATTENZIONE', 'MSG_CAMPI_LINGUA']],
-])('a section without all its answers is named, and nothing is sent: %o', async (mancanti, testi) => {
+])('the message names each incomplete section, and nothing is sent: %o', async (mancanti, testi) => {
   const { inviate } = await scrivi({ ...MASSIMI, ...mancanti })
   expect(messaggi.scatola?.righe.map(({ testo }) => testo)).toEqual(testi)
   expect(inviate).toEqual([])
 })
 
-test('the correction is that of the registration on screen and its day, whichever answer comes last', async () => {
+test('the correction of the score is for the date on screen, even if an earlier response arrives late', async () => {
   const attese: (() => void)[] = []
   const fattori = [0.5, -1.5]
   const { schermo, chieste } = await apri()
@@ -90,7 +83,7 @@ test('the correction is that of the registration on screen and its day, whicheve
   expect(schermo.fattoreCorrezione).toBe(-1.5)
 })
 
-test('a drawing travels with the registration that it was made for, and with no other one', async () => {
+test('a drawing is sent only with the registration that it was made for', async () => {
   const { schermo, chieste } = await apri()
   await schermo.nuovo()
   schermo.record._tmp_disegno = DISEGNO
@@ -120,7 +113,7 @@ test('a drawing travels with the registration that it was made for, and with no 
   expect(schermo.disegnabile).toBe(false)
 })
 
-test('a drawing is seen by whoever may see the examination, also by a colleague', async () => {
+test('a drawing is shown to everybody who may see the test, also to a colleague', async () => {
   const { schermo } = await apri()
   await schermo.nuovo()
   Object.assign(schermo.record, { ...MASSIMI, _tmp_disegno: DISEGNO })
@@ -131,9 +124,9 @@ test('a drawing is seen by whoever may see the examination, also by a colleague'
 })
 
 test.each([
-  ['is not sent again with what was changed since', { note: 'Senza occhiali' }, 0],
-  ['gives way to another one, with its registration', { _tmp_disegno: 'data:image/png;base64,AAAA' }, 1],
-])('a drawing whose save was not answered %s', async (_, cambiato, annullate) => {
+  ['is not sent again with a later correction', { note: 'Senza occhiali' }, 0],
+  ['is replaced by another one, together with its registration', { _tmp_disegno: 'data:image/png;base64,AAAA' }, 1],
+])('a drawing whose save got no response %s', async (_, cambiato, annullate) => {
   let perso = true
   const { schermo, chieste } = await apri({
     'skval/mmse/registra': async (procedi) => {

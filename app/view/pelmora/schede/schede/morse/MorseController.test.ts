@@ -22,7 +22,7 @@ test.each([
   [NULLA, { mobilita: 0, mobilitaAppo: '1' }, '0/125 Rischio di caduta basso'],
   [{ ...TUTTO, mobilita: '2', terapia: '0' }, { mobilita: 0, mobilitaAppo: '2' }, '75/125 Rischio di caduta alto'],
   [{ ...NULLA, mobilita: '15', diagnosi: '15' }, { mobilita: '15', mobilitaAppo: 0 }, '30/125 Rischio di caduta moderato'],
-])('%o is saved with its points for mobility apart, read again, and scored', async (risposte, mobilita, totale) => {
+])('%o is saved with a separate field for mobility, and scored', async (risposte, mobilita, totale) => {
   const { schermo, inviate } = await scrivi(risposte)
   expect(inviate).toEqual([
     { servizio: 'skval/morse/new', query: '', corpo: { ...NUOVA, ...risposte, ...mobilita, note: null, scadenza: null } },
@@ -31,7 +31,7 @@ test.each([
   await vi.waitFor(() => expect(schermo.totali[0]?.valore).toBe(totale))
 })
 
-test('each item without an answer is named, and nothing is sent', async () => {
+test('the message names each item without an answer, and nothing is sent', async () => {
   const { inviate } = await scrivi({ ...NULLA, mobilita: null, statoMentale: null })
   expect(messaggi.scatola?.righe.map(({ testo }) => testo)).toEqual([
     'DOMANDA_MOBILITANON_COMPILATA',
@@ -45,18 +45,15 @@ test.each([
   ['a fall and one pathology', [caduta], [patologia(1)], ['25', '0']],
   ['no fall and two pathologies', [], [patologia(1), patologia(2)], ['0', '15']],
   ['two pathologies, one of them annulled', [], [patologia(1), patologia(2, 'A')], ['0', '0']],
-])(
-  '%s answer the first two questions of who was never assessed: that is no change yet, and holds for a new registration',
-  async (_, cadute, patologie, attese) => {
-    const { schermo } = await apriVideata(MorseController, 'S', { ...noto(cadute, patologie), ...MAI }, { codVideata: 170 })
-    await vi.waitFor(() => expect([schermo.record.cadute, schermo.record.diagnosi]).toEqual(attese))
-    expect(schermo.dirty).toBe(false)
-    await schermo.nuovo()
-    await vi.waitFor(() => expect([schermo.record.cadute, schermo.record.diagnosi]).toEqual(attese))
-  },
-)
+])('the first assessment is prefilled, but not unsaved, after %s', async (_, cadute, patologie, attese) => {
+  const { schermo } = await apriVideata(MorseController, 'S', { ...noto(cadute, patologie), ...MAI }, { codVideata: 170 })
+  await vi.waitFor(() => expect([schermo.record.cadute, schermo.record.diagnosi]).toEqual(attese))
+  expect(schermo.dirty).toBe(false)
+  await schermo.nuovo()
+  await vi.waitFor(() => expect([schermo.record.cadute, schermo.record.diagnosi]).toEqual(attese))
+})
 
-test('what is known answers a new registration, but neither a saved one nor a copy, and nobody in their place', async () => {
+test("answers are prefilled for a new registration, but not for a saved one or a copy, and never replace the user's", async () => {
   const servizi = noto([caduta], [patologia(1), patologia(2)])
   const { schermo, chieste } = await apriVideata(MorseController, 'S', servizi, { codVideata: 170 })
   const lette = (volte: number) =>
@@ -94,7 +91,7 @@ test.each([
   ['55 points that are not about walking', { ...NULLA, diagnosi: '15', terapia: '20', andatura: '20' }, false],
   ['60 points', { ...TUTTO, mobilita: '2', andatura: '0', statoMentale: '0' }, false],
   ['few points', { ...NULLA, andatura: '20' }, false],
-])('%s: the Tinetti scale is suggested, or not', async (_, risposte, attesa) => {
+])('%s: whether the Tinetti scale is suggested', async (_, risposte, attesa) => {
   const { schermo, pagina } = await apriVideata(MorseController, 'S', {}, { codVideata: 170 })
   await schermo.nuovo()
   Object.assign(schermo.record, risposte)
@@ -113,7 +110,7 @@ test.each([
   })
 })
 
-test('who has left in the meantime is not asked about the Tinetti scale', async () => {
+test('the Tinetti scale is not suggested after the user has left the screen', async () => {
   const { schermo } = await apriVideata(MorseController, 'S', {}, { codVideata: 170 })
   Object.assign(schermo.record, { ...NULLA, cadute: '25', diagnosi: '15' })
   const mostrata = schermo.mostraSalvata(schermo.record.id, new Date(), schermo.registrazione!)

@@ -26,35 +26,32 @@ const TUTTO = Object.keys(noppain).map((campo) => [
 ])
 
 test.each<[string, Partial<Noppain>[], object, number]>([
-  ['nothing but that there was no pain', [{ stimaDolore: 0 }], { stimaDolore: 0 }, 0],
-  ['pain, which tells that something was done', [ESEMPIO], ESEMPIO_SALVATO, 8],
+  ['only "no pain"', [{ stimaDolore: 0 }], { stimaDolore: 0 }, 0],
+  ['pain during an activity, which counts as done', [ESEMPIO], ESEMPIO_SALVATO, 8],
   ['no pain after all', [ESEMPIO, { ar: 'F' }], { ...ESEMPIO_SALVATO, ar: 'F' }, 7],
-  ['something not done after all', [ESEMPIO, { as: 'F', cs: null }], { ...ESEMPIO, as: 'F', ar: null, cr: null }, 6],
-  ['a behaviour that was not there', [ESEMPIO, { ind2: 'F' }], { ...ESEMPIO_SALVATO, ind2: 'F', ind2int: 0 }, 4],
-  ['an intensity alone', [{ ind1int: 4, ind6int: 0 }], { ind1: 'T', ind1int: 4, ind6: 'F', ind6int: 0 }, 5],
+  ['an activity that was not done after all', [ESEMPIO, { as: 'F', cs: null }], { ...ESEMPIO, as: 'F', ar: null, cr: null }, 6],
+  ['a behaviour that was not seen', [ESEMPIO, { ind2: 'F' }], { ...ESEMPIO_SALVATO, ind2: 'F', ind2int: 0 }, 4],
+  ['only an intensity', [{ ind1int: 4, ind6int: 0 }], { ind1: 'T', ind1int: 4, ind6: 'F', ind6int: 0 }, 5],
   [
     'the worst of everything',
     [Object.fromEntries(TUTTO.filter(([, valore]) => valore))],
     Object.fromEntries(TUTTO.map(([campo, valore]) => [campo, /^[a-i]s$/.test(campo as string) ? 'T' : valore])),
     50,
   ],
-])(
-  '%s is saved with its score, without a validity of its own, and read again as it was',
-  async (_, risposte, salvate, totale) => {
-    const { schermo, chieste } = await apri()
-    await schermo.nuovo()
-    for (const passo of risposte) rispondi(schermo, passo)
-    expect(schermo.totaliVisibili).toBe(false)
-    await conferma(schermo)
-    const [salvata] = chieste('skval/noppain/new')
-    expect(salvata?.query.toString()).toBe('')
-    expect(salvata?.corpo).toEqual({ ...NUOVA, ...vuoti(noppain), ...salvate, id: -9999, punteggioMassimo: totale })
-    expect(schermo.record).toMatchObject({ ...salvate, id: schermo.recordTestata!.id })
-    expect([schermo.totaliVisibili, schermo.totali]).toMatchObject([true, [{ valore: `${totale}/50` }]])
-  },
-)
+])('%s is saved with its score, without its own validity, and loaded again unchanged', async (_, risposte, salvate, totale) => {
+  const { schermo, chieste } = await apri()
+  await schermo.nuovo()
+  for (const passo of risposte) rispondi(schermo, passo)
+  expect(schermo.totaliVisibili).toBe(false)
+  await conferma(schermo)
+  const [salvata] = chieste('skval/noppain/new')
+  expect(salvata?.query.toString()).toBe('')
+  expect(salvata?.corpo).toEqual({ ...NUOVA, ...vuoti(noppain), ...salvate, id: -9999, punteggioMassimo: totale })
+  expect(schermo.record).toMatchObject({ ...salvate, id: schermo.recordTestata!.id })
+  expect([schermo.totaliVisibili, schermo.totali]).toMatchObject([true, [{ valore: `${totale}/50` }]])
+})
 
-test('the longer form counts by section up to 55, and is kept apart from the other one', async () => {
+test('the longer form has a score for each section, 55 at most in all, and its own registrations', async () => {
   const { schermo, chieste } = await apri55()
   await schermo.nuovo()
   rispondi(schermo, { br: 'T', dr: 'T', ind1int: 2, ind2int: 4, stimaDolore: 3 })
@@ -76,13 +73,13 @@ test('the longer form counts by section up to 55, and is kept apart from the oth
   expect(altro.schermo.recordTestata?.id).not.toBe(id)
 })
 
-test('a behaviour that was not there has no strength, whatever is stored', async () => {
+test('a behaviour that was not seen has no intensity, even if one is stored', async () => {
   const { schermo } = await apri()
   const { ind1int, ind2int } = schermo.daRecord({ id: 1, ind1: 'F', ind1int: 3, ind2: 'T', ind2int: 4 })
   expect([ind1int, ind2int]).toEqual([0, 4])
 })
 
-test('a behaviour that was seen says that its strength is missing', async () => {
+test('a behaviour that was seen without intensity has a hint', async () => {
   const { schermo } = await apri()
   await schermo.nuovo()
   const dice = (risposte: Partial<Noppain>) => {
@@ -107,7 +104,7 @@ async function tocca(schermo: NoppainController, x: number, y: number, voce: str
   return nomi
 }
 
-test('the body bears one mark of each kind, which goes where it is put again, and the nearest is taken away', async () => {
+test('the picture has one mark of each kind, which can be moved, and "delete" removes the nearest one', async () => {
   const { schermo } = await apri()
   await schermo.nuovo()
   expect(schermo.segni).toEqual([])

@@ -20,7 +20,7 @@ test.each([
   ['the best of everything', condizioni('4'), plus(0), 20],
   ['two factors besides', condizioni('4'), plus(2), 18],
   ['the worst of everything', condizioni('1'), plus(8), -3],
-])('%s makes a total that is saved with the answers', async (_, voti, fattori, punteggioMassimo) => {
+])('%s: the total is saved with the answers', async (_, voti, fattori, punteggioMassimo) => {
   const { schermo, inviate } = await scrivi({ ...voti, ...fattori })
   const altro = { rischioDec: null, note: null, punteggioMassimo, nonSomministrabile: 'F' }
   expect(inviate).toEqual([
@@ -29,7 +29,7 @@ test.each([
   expect([schermo.dirty, schermo.totali.map(({ valore }) => valore)]).toEqual([false, [`${punteggioMassimo}/20`]])
 })
 
-test('a change that takes the total below 0 is pointed out once, a registration that is there already is not', async () => {
+test('a message appears once when a change makes the total negative, but not for a saved registration', async () => {
   const { schermo } = await scrivi({ ...condizioni('1'), ...plus(5) })
   const spunta = async (quanti: number) => {
     messaggi.scatola = null
@@ -43,7 +43,7 @@ test('a change that takes the total below 0 is pointed out once, a registration 
   expect(detti()).toBeUndefined()
 })
 
-test('what is missing is told condition by condition', async () => {
+test('the message names each condition that is missing', async () => {
   const { inviate } = await scrivi({ condGenerali: '4', ...plus(0) })
   expect(detti()).toEqual(['MSG_CAMPI_STATO_MENTALE', 'MSG_CAMPI_CAMMINARE', 'MSG_CAMPI_MUOVERSI', 'MSG_CAMPI_INCONTINENZA'])
   expect(inviate).toEqual([])
@@ -53,7 +53,7 @@ test.each([
   ['L', '15', []],
   ['U', '15', ['VSAN:15']],
   ['U', null, ['VSAN:']],
-])('in region %s the class of risk %s stands beside the total, which it leaves alone: %j', async (regione, rischioDec, altro) => {
+])('in region %s the class of risk %s is shown beside the total, without changing it: %j', async (regione, rischioDec, altro) => {
   const { schermo } = await scrivi({ ...condizioni('3'), rischioDec }, regione)
   const righe = mount(SchedaValutazione, { props: { controller: schermo }, attachTo: document.body }).findAll('.totali p')
   const viste = righe.filter((riga) => riga.isVisible()).map((riga) => riga.text())

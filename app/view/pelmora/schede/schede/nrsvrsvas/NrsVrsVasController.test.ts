@@ -11,7 +11,7 @@ test.each([
   ['NRS', NRS, 10, '', '10/10'],
   ['VRS', VRS, 3, '', '3/5'],
   ['VAS', VAS, 7, 70, '7/10'],
-])('%s: what is sent, and read again', async (_, codVideata, valore, percentuale, totale) => {
+])('%s: what is sent, and shown after the save', async (_, codVideata, valore, percentuale, totale) => {
   const { schermo, chieste, inviate } = await compila(NrsVrsVasController, codVideata, { valore })
   const corpo = { ...NUOVA, valore, note: null, tipo: codVideata, nonSomministrabile: 'F', percentuale }
   expect(inviate).toEqual([{ servizio: 'skval/dolore/new', query: '', corpo }])
@@ -22,7 +22,7 @@ test.each([
 test.each([
   ['no level', NRS],
   ['no level', VRS],
-  ['an emptied number, which is no 0,', VAS],
+  ['a deleted number, which does not mean 0,', VAS],
 ])('%s (%s) is not saved', async (_, codVideata) => {
   const { inviate } = await compila(NrsVrsVasController, codVideata, { valore: null, note: 'A riposo' })
   expect([inviate, messaggi.scatola?.righe]).toEqual([[], [{ testo: 'MSG_VALORE_SELEZIOANTO' }]])
@@ -32,13 +32,13 @@ test.each([
   [{}, 'yes', [0]],
   [{}, 'no', []],
   [{ note: 'Dorme' }, 'no', []],
-] as const)('a line left where it begins means no pain once the user has said so: %o, %s', async (record, risposta, salvati) => {
+] as const)('an untouched VAS asks whether there is no pain: %o, %s', async (record, risposta, salvati) => {
   const { inviate, domanda } = await compila(NrsVrsVasController, VAS, record, {}, risposta)
   expect(domanda).toEqual([expect.stringContaining('«nessun dolore»')])
   expect(inviate.map(({ corpo }) => (corpo as { valore: number }).valore)).toEqual(salvati)
 })
 
-test('opened from the parameters it is the scale and the resident of that page, also in the agenda', async () => {
+test('if it is opened from the parameters, it uses the scale and the resident of that page, also for the agenda', async () => {
   const { schermo, chieste } = await apriVideata(NrsVrsVasController, 'S', {}, { codVideata: undefined, sottoTipoTestata: 37 })
   await schermo.nuovo()
   Object.assign(schermo.record, { valore: 4, scadenza: 303 })

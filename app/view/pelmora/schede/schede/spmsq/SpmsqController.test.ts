@@ -25,7 +25,7 @@ test.each<[string, Partial<Spmsq>, number, object, string[]]>([
     { nonSomministrabile: null, certificatoProblComp: 'M', desc2: 'Vaga di notte' },
     ['3/10', 'Deterioramento lieve'],
   ],
-  ['errors alone', sbagliate(...TUTTE), 10, { nonSomministrabile: null }, ['10/10', 'Deterioramento grave']],
+  ['only errors', sbagliate(...TUTTE), 10, { nonSomministrabile: null }, ['10/10', 'Deterioramento grave']],
   [
     'a test that could not be given',
     { ...sbagliate(), nonSomministrabile: 'T', desc1: 'Non parla', vCog1: 9 },
@@ -33,7 +33,7 @@ test.each<[string, Partial<Spmsq>, number, object, string[]]>([
     { nonSomministrabile: 'T', desc1: 'Non parla', vCog1: 9 },
     ['0/10', 'Non somministrabile'],
   ],
-])('%s: the errors are counted, saved and read again', async (_, record, punteggioMassimo, altro, totali) => {
+])('%s: the errors are counted, saved, and loaded again', async (_, record, punteggioMassimo, altro, totali) => {
   const domanda = punteggioMassimo || record.nonSomministrabile ? undefined : 'yes'
   const { schermo, inviate } = await compila(SpmsqController, 3, record, {}, domanda)
   const corpo = { ...NUOVA, ...VUOTI, ...errori(record as Spmsq), ...altro, punteggioMassimo }
@@ -45,8 +45,8 @@ test.each<[string, Partial<Spmsq>, number, object, string[]]>([
 test.each<[string, Partial<Spmsq>, 'yes' | 'no', number[]]>([
   ['nothing', {}, 'yes', [0]],
   ['nothing', {}, 'no', []],
-  ['only how severe the problems of behaviour are', { certificatoProblComp: 'M' }, 'no', []],
-])('where %s was answered, the user says whether there was no error: %o, %s', async (_, record, risposta, salvati) => {
+  ['only the question on behaviour', { certificatoProblComp: 'M' }, 'no', []],
+])('if the user has answered %s, a question asks whether there was no error: %o, %s', async (_, record, risposta, salvati) => {
   const { inviate, domanda } = await compila(SpmsqController, 3, record, {}, risposta)
   expect(domanda).toEqual([expect.stringContaining('Registrare 0 errori?')])
   expect(inviate.map(({ corpo }) => (corpo as { punteggioMassimo: number }).punteggioMassimo)).toEqual(salvati)
@@ -56,7 +56,7 @@ test.each([
   ['could not be given', { nonSomministrabile: 'T' }, { nonSomministrabile: 'F' }, true],
   ['had no errors', {}, { note: 'Attenta' }, false],
   ['had an error', { mms1: 'T' }, { mms1: 'F' }, false],
-] as const)('a saved test that %s: who changes it is asked about no errors where nobody has spoken of them', async (...caso) => {
+] as const)('when a saved test is changed that %s, the same question comes only if it was never answered', async (...caso) => {
   const [, prima, poi, chiede] = caso
   const { schermo } = await compila(SpmsqController, 3, prima, {}, Object.keys(prima).length ? undefined : 'yes')
   Object.assign(schermo.record, poi)
@@ -69,7 +69,7 @@ test.each([
   expect([schermo.dirty, messaggi.scatola]).toEqual([chiede, null])
 })
 
-test('a test that cannot be given has no errors, and none come back with it', async () => {
+test('a test that cannot be given has no errors, and they do not come back when it can be given after all', async () => {
   const { schermo } = await compila(SpmsqController, 3, sbagliate(2, 3, 4))
   for (const nonSomministrabile of ['T', 'F'] as const) {
     schermo.record.nonSomministrabile = nonSomministrabile
@@ -78,7 +78,7 @@ test('a test that cannot be given has no errors, and none come back with it', as
   }
 })
 
-test('an answer was wrong however the server writes it', () => {
+test('a wrong answer is recognised in every form that the server may send', () => {
   const letto = leggiRecord(spmsq, { mms1: 1, mms2: '1', mms3: 'T', mms4: 0, mms5: '0', mms6: 'F', mms7: null })
   expect(letto).toMatchObject(sbagliate(1, 2, 3))
 })

@@ -45,13 +45,17 @@ async function rispondi(...risposte: Risposta[]) {
 beforeEach(() => Object.assign(messaggi, { scatola: null, inCoda: [] }))
 
 test.each<[string, Partial<Rilevazione>, object]>([
-  ['nobody counted', {}, { svolta: '', proprieta: [], operatori: [], esitiQualitativi: [] }],
+  ['without number of staff', {}, { svolta: '', proprieta: [], operatori: [], esitiQualitativi: [] }],
   ['only timed', { tempo: 15 }, { svolta: 'SVOLTA CON_TEMPO_DI 15 MINUTI' }],
   ['by two', { operatori: 2, tempo: 15 }, { svolta: 'SVOLTA VZ_AT_DA 2 VZ_OPERATORI, CON_TEMPO_DI 15 MINUTI' }],
   ['with an operator who has left', { inCaricoA: '564;999;' }, { operatori: ['Cusin Marta', 'Operatore non più in elenco'] }],
   ['with properties', { codProprieta: ';10;4;' }, { proprieta: ['Con sollevatore', 'Shampoo'] }],
   ['with no property', { codProprieta: ';' }, { proprieta: [] }],
-  ['with more to say', { esitiQualitativi: ';45110;45101;' }, { esitiQualitativi: ['Ospite oppositivo', 'Cute integra'] }],
+  [
+    'with qualitative outcomes',
+    { esitiQualitativi: ';45110;45101;' },
+    { esitiQualitativi: ['Ospite oppositivo', 'Cute integra'] },
+  ],
   ['at no time', { dalle: null }, { quando: 'Lunedi 09 Marzo 2026' }],
   ['all day', { allDay: true }, { quando: 'Lunedi 09 Marzo 2026' }],
   [
@@ -59,7 +63,7 @@ test.each<[string, Partial<Rilevazione>, object]>([
     { dalle: '2026-03-09T09:00:00', alle: '2026-03-09T10:30:00' },
     { quando: 'Lunedi 09 Marzo 2026 - DALLE 09:00 ALLE 10:30' },
   ],
-])('a recording reads as it was made: %s', async (_, come, atteso) => {
+])('the text of a recording: %s', async (_, come, atteso) => {
   const { c } = await apri({ come })
   expect(c).toMatchObject(atteso)
 })
@@ -67,7 +71,7 @@ test.each<[string, Partial<Rilevazione>, object]>([
 test.each<[string, Risposte[string], Risposta[], object]>([
   ['done', ok(), ['yes', 'ok'], { chiusa: [['incerta']], detto: undefined }],
   ['refused', no, ['yes'], { chiusa: [], detto: 'Servizio chiuso' }],
-  ['thought better of', ok(), ['no'], { chiusa: [], detto: undefined }],
+  ['cancelled', ok(), ['no'], { chiusa: [], detto: undefined }],
 ])('an annulment that is %s', async (_, risposta, risposte, atteso) => {
   const { c, pagina, chieste } = await apri({ risposte: { [ELIMINA]: risposta } })
   void c.annulla()
@@ -77,7 +81,7 @@ test.each<[string, Risposte[string], Risposta[], object]>([
   expect(chieste(ELIMINA).map(({ query }) => String(query))).toEqual(risposte[0] === 'yes' ? ['id=9'] : [])
 })
 
-test('whoever only reads annuls nothing, and a diary note is offered once it is known that there is none', async () => {
+test('with read-only permission nothing can be annulled, and a diary note is offered only if there is none yet', async () => {
   expect((await apri({ permesso: 'L' })).pulsanti()).toEqual(['BtnDiario'])
   expect((await apri({ risposte: { [DIARIO]: no } })).pulsanti()).toEqual(['BtnAnnulla'])
 
@@ -93,7 +97,7 @@ test('whoever only reads annuls nothing, and a diary note is offered once it is 
   expect([c.diario, pulsanti()]).toEqual([diario, ['BtnAnnulla']])
 })
 
-test('a dressing tells only its day, and its lesions open with what the user may do there', async () => {
+test("a dressing shows only its date, and its lesions open with the user's permission", async () => {
   const come = { esitiQualitativi: ';1;', dataCompilazione: '2026-03-10T08:00:00', compilatoreNominativo: 'Cantù Giada' }
   let tipoPermesso = 'N'
   const { c, chieste } = await apri({ medicazione: true, come, risposte: { [PERMESSO]: () => ok({ tipoPermesso })() } })

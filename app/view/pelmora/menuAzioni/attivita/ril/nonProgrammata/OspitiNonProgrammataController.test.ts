@@ -7,7 +7,7 @@ import { OspitiNonProgrammataController } from './OspitiNonProgrammataController
 
 const activityAna = { id: 459, descrizione: 'Taglio dei capelli', idProfilo: 11 } as AttivitaAna
 
-test('those chosen stay so in the order of choice, whatever the list shows, and all of them are recorded', async () => {
+test('chosen residents stay chosen in their order, whatever the list shows, and the activity is recorded for all', async () => {
   const giorno = new Date('2026-03-09T00:00')
   const { schermo, pagina, chieste } = await apriVideata(
     OspitiNonProgrammataController,
