@@ -109,7 +109,7 @@ test('a save can get a question, which the client may override, a refusal, or a 
 test.each([
   ['a missing field', { data: undefined }, 400],
   ['a date with a zone', { data: '2025-03-10T14:30:00.000Z' }, 400],
-  ['a date to come', { data: '2025-03-11T14:30:00' }, 200],
+  ['a future date', { data: '2025-03-11T14:30:00' }, 200],
   ['an unknown stay', { idRicovero: 1 }, 200],
   ['a closed health record', { idRicovero: 7005 }, 200],
 ])('%s is refused', async (_, campi, status) => {

@@ -13,7 +13,7 @@ async function apriPosta(page: Page) {
 }
 
 test('a nurse hands a visit over, and sees that the doctor has read it', async ({ page, browser }) => {
-  // Two people sign in.
+  // Slow, because two people sign in.
   test.slow()
   await apriOspite(page, 'infermiera', 'ABRAMI BRUNO', 'Parametri Vitali')
   await apriConsegna(page)

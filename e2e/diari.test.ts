@@ -3,7 +3,7 @@ import { apriFascicolo, entra, expect, pulsante, rispondi, test } from './fixtur
 test('a diary is written with ready-made sentences and options, and found again by them', async ({ page }) => {
   await entra(page, 'infermiera')
   await page.getByRole('button', { name: 'Fascicolo' }).click()
-  // This resident has arrived today: nobody has written about him yet.
+  // This resident arrived today and has no diary entries yet.
   await page.getByLabel('Ricerca utente').fill('Righetti Silvio')
   await page.getByText('RIGHETTI SILVIO').click()
   await pulsante(page, 'Diari').click()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { accessibile, apriFascicolo, apriOspite, entra, expect, nuovaRegistrazione, pulsante, test } from './fixture'
 
-// The narrowest phone in use: what fits there fits everywhere.
+// The narrowest phone in use.
 test.use({ viewport: { width: 320, height: 640 }, contextOptions: { reducedMotion: 'reduce' } })
 test.beforeEach(({}, { project }) => test.skip(project.name !== 'telefono', 'a tablet has more room'))
 

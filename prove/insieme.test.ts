@@ -37,7 +37,7 @@ const pagine = await tutteLePagine()
 
 test.each<[cosa: string, videata: string, caso: Caso]>([
   [
-    'an error in a test that can not be given',
+    'a colleague changes an answer of a test that the user marks as not possible',
     'VZ.schede.schede.spmsq.Spmsq',
     {
       prima: { mms1: 'SPMSQ_RISPOSTA1' },
@@ -48,7 +48,7 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
     },
   ],
   [
-    'the substance of a drug test that is negative after all',
+    'a colleague adds the substance to a drug test that the user sets to negative',
     'VZ.parametri.Parametri',
     {
       prima: { frequenza: '72', testDroghe: 'POSITIVO' },
@@ -59,7 +59,7 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
     },
   ],
   [
-    'the height and the weight that make an index',
+    'height and weight, from which the BMI is computed',
     'VZ.anamnesi.esameobiettivo.EsameObiettivo',
     {
       prima: { statoNutizioneKg: '60', statoNutrizioneAltezza: '160' },
@@ -70,7 +70,7 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
     },
   ],
   [
-    'the length and the width that make a surface',
+    'length and width, from which the surface is computed',
     'VZ.eventi.lesioni.tabDettaglio.TabDettaglio',
     {
       prima: { lunghezza_s2: '2', larghezza_s2: '2' },
@@ -81,7 +81,7 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
     },
   ],
   [
-    'the moment of an assessment',
+    'the date of an assessment',
     'VZ.eventi.lesioni.tabDettaglio.TabDettaglio',
     {
       prima: { lunghezza_s2: '2' },
@@ -92,7 +92,7 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
     },
   ],
   [
-    'the note of what is found well after all',
+    'a colleague sets a finding to normal, and the user changes its note',
     'VZ.anamnesi.esameobiettivo.EsameObiettivo',
     {
       prima: { denti: 'ALTRO', dentiAltro: 'Carie' },
@@ -103,7 +103,7 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
     },
   ],
   [
-    'what I find well, of which she writes more',
+    'the user sets a finding to normal, and a colleague changes its note',
     'VZ.anamnesi.esameobiettivo.EsameObiettivo',
     {
       prima: { denti: 'ALTRO', dentiAltro: 'Carie' },
@@ -114,7 +114,7 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
     },
   ],
   [
-    'the day of a consultation that there was not',
+    'a colleague adds the date of a consultation that the user sets to "no"',
     'VZ.eventi.lesioni.Lesioni',
     {
       prima: { consDermatologica: 'SI' },
@@ -125,7 +125,7 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
     },
   ],
   [
-    'an answer to what only she was asked',
+    'a colleague answers a question that the user was not asked',
     'VZ.eventi.cadute.Cadute',
     {
       prima: { descrizioneCaduta: 'Scivola' },
@@ -136,7 +136,7 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
     },
   ],
   [
-    'people that are named on a page of their own',
+    'people who are entered on a separate page',
     'VZ.eventi.cadute.Cadute',
     {
       prima: { descrizioneCaduta: 'Scivola', presenzaTestimoni: 'IN_PRES' },
@@ -147,7 +147,7 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
     },
   ],
   [
-    'hours that are written in a window',
+    'hours that are entered in a window',
     'VZ.eventi.contenzioni.Contenzioni',
     {
       prima: PER_SALVARE['VZ.eventi.contenzioni.Contenzioni']!,
@@ -158,7 +158,7 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
     },
   ],
   [
-    'what a diary is marked with in a window',
+    'the options of a diary, which are set in a window',
     'VZ.diari.Diario',
     {
       prima: { turno: 'Mattin', note: 'Tranquilla' },
@@ -169,7 +169,7 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
     },
   ],
   [
-    'a note that is written in a window',
+    'a note that is entered in a window',
     'VZ.parametri.Parametri',
     {
       prima: { frequenza: '72' },
@@ -180,7 +180,7 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
     },
   ],
   [
-    'answers that are no longer on offer for mine',
+    'a colleague chooses options that do not exist for the type that the user chooses',
     'VZ.comportamento.interventi.InterventiAvversiviLimitativi',
     {
       prima: { tipologia: 'Contenimento fisico', note: 'Si agita' },
@@ -211,7 +211,7 @@ test.each<[cosa: string, videata: string, caso: Caso]>([
   await utente.tocca('BtnNuovo')
   await segna(utente)
   await compila(utente, prima)
-  // A diary's options stand in a window.
+  // The options of a diary open in a window.
   await utente.prosegue()
   const [comeVa, nuova] = await conferma(utente)
   if (!nuova) return expect.fail(`Nothing was saved: the user was told "${comeVa}"`)

@@ -11,12 +11,12 @@ interface Salvata extends Nota {
   id: number
 }
 /**
- * What becomes of a request: it is answered; it arrives and its answer is lost; it gets lost itself; it arrives only after the
- * server was asked whether it had.
+ * What happens to a request, in this order: it gets a response; it is handled, but the response is lost; it never reaches the
+ * server; it is handled only after the client has checked whether it was.
  */
 type Sorte = 'risponde' | 'arriva' | 'si perde' | 'tarda'
 
-/** A server with its entries, and a form that is confirmed again and again. */
+/** A server with its entries, and a form that can be confirmed repeatedly. */
 function prova(correggibili: boolean) {
   let sorte: Sorte = 'risponde'
   let id = 0

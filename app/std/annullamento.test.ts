@@ -33,7 +33,7 @@ test.each([
     { tipoBlocco: [{ codice: 1, valore: 'A', extra: 'Ospite sbagliato' }] },
     'ANNULLATO: Ospite sbagliato',
   ],
-  // A lock that says something else is no reason.
+  // The text of another lock state is not the reason of the annulment.
   ['annulled by its date', { deletedData: QUANDO, tipoBlocco: [{ codice: 1, valore: 'L', extra: 'Chiusa' }] }, /alle 09:05$/],
 ])('the text for an entry that is %s', (_, voce, testo) => {
   expect(annullamento(voce)).toMatch(testo || /^$/)

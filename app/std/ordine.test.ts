@@ -9,7 +9,7 @@ function rimandata<T>() {
   return { promise, resolve, reject }
 }
 
-/** Gives itself out as its reactive proxy, as every controller does. */
+/** Its constructor returns the reactive proxy, as that of every controller. */
 class Base {
   constructor() {
     return reactive(this)
@@ -25,7 +25,7 @@ class Base {
   righe = 'nessuna'
   carica = (lettura: Promise<string>) => this.ultima(lettura, (righe) => (this.righe = righe))
 }
-/** Fields of a subclass come after those of its base, and share its proxy. */
+/** Fields of a subclass are created after those of its base class, on the same proxy. */
 class Figlio extends Base {
   readonly occupata = computed(() => this.salva.inCorso)
 }

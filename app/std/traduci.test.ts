@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 
 /**
- * Starts a new page: it has the texts that came with the sign-in, and then reads a language table with this text. Null stands
- * for a server that doesn't answer.
+ * Simulates a new page: it has the texts of the sign-in page, and then loads the language table. `testi` are the responses to
+ * that request, one after the other; null: the table is not found.
  */
 async function conTabella(...testi: (string | null)[]) {
   vi.resetModules()

@@ -87,7 +87,7 @@ test('if another resident cannot be selected, the current one stays selected', a
   expect(await scegli(altra)).toBe(false)
   expect(letto()).toMatch('Confermare o annullare le modifiche')
   finito()
-  // The window that is open over the page was opened for the former resident.
+  // A window over the page belongs to the current resident, so no other one can be chosen.
   finestre.aperte++
   expect(await scegli(altra)).toBe(false)
   finestre.aperte--
@@ -117,7 +117,7 @@ test('the pages of the list have no gaps and no duplicates, and a resident on a 
   expect(c.righe.length).toBeGreaterThan(100)
   expect(ricoveri.size).toBe(c.righe.length)
 
-  // A search that failed doesn't mean that the resident is not there.
+  // A failed search doesn't mean that the resident isn't in the list.
   rete.strada = perduta
   await c.aggiornaStore()
   await expect(c.trova(7101)).rejects.toThrow('could not be read')

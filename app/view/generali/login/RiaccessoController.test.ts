@@ -13,14 +13,14 @@ import { accesso } from './credenziali'
 import { RiaccessoController } from './RiaccessoController'
 
 const AUTH = `${ZelRootServer}/zel/gen/auth`
-/** A service that only answers to a session in which an organisation was chosen. */
+/** Calls a service that needs a session with a chosen organisation. */
 const chiedi = () => leggi(`${AUTH}/perGenerali/abilitaServizi/get`)
 
 const avviso = vi.fn()
 const ricarica = vi.fn()
 let rete: Rete
 
-/** The nurse has chosen where to work and has written something when her session comes to its end. */
+/** The nurse's session ends after she has chosen an organisation, while a page has unsaved input. */
 beforeEach(async () => {
   rete = await conBackend()
   ZEL.parametriGenerali.codUtente = 71
@@ -51,7 +51,7 @@ const accedi = async (c: RiaccessoController, password: string) => {
 test('after a new sign-in for the same organisation all waiting requests go on', async () => {
   const richieste = Promise.all([bloccando(chiedi), chiedi()])
   const c = await apri()
-  // Else nobody could sign in while a save waits.
+  // The page must not stay blocked by the waiting save, or nobody could sign in.
   expect(bloccato.value).toBe(false)
   await accedi(c, 'demo')
   expect(await richieste).toEqual([true, true])

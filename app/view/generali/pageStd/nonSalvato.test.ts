@@ -31,7 +31,7 @@ test('the browser asks before it leaves a page with unsaved input, also on a scr
   expect(await chiede()).toBe(false)
   Object.assign(sotto, { occupata: true })
   expect(await chiede()).toBe(true)
-  // Nothing is written there yet.
+  // The form is open, but nothing was typed in it yet.
   Object.assign(sotto, { intatta: true })
   expect(await chiede()).toBe(false)
   Object.assign(sotto, { intatta: false })

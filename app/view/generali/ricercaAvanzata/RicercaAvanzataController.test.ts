@@ -8,7 +8,7 @@ import { RicercaAvanzataController } from './RicercaAvanzataController'
 const marzo = (giorno: number) => new Date(2026, 2, giorno)
 const vuoto = () => new RicercaAvanzataController({ ospitante: { testata: { filtro: null }, aggiornaStore() {} } })
 
-/** What a user does with the two days, and where that leaves them. */
+/** Each case: the days that the user enters, in order, and the first and the last day after that. */
 test.each([
   ['a first day takes the last one along', ['dal 5'], ['5', '5']],
   ['a last day after the first one leaves it alone', ['dal 5', 'al 8'], ['5', '8']],

@@ -170,7 +170,7 @@ test('a diagnosis that is changed after a save without response replaces the sav
   await schermo.aggiungi(ANEMIA)
   await schermo.conferma()
   expect([chieste('diagnosi/ingresso/new').length, schermo.dirty, codici().at(-1)]).toEqual([2, false, '285.9'])
-  // It can't be changed: the one that was created is annulled.
+  // Diagnoses can't be updated: the one that the first save has created is annulled.
   expect(chieste('diagnosi/ingresso/delete')).toHaveLength(1)
   expect(richieste.filter(({ servizio }) => servizio.endsWith('update'))).toEqual([])
 })

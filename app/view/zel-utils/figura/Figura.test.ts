@@ -5,7 +5,7 @@ import Figura, { type Segno } from './Figura.vue'
 async function apri({ bloccato = false, segni = [] as Segno[] } = {}) {
   const props = { titolo: 'Corpo', immagine: 'corpo.png', larghezza: 300, altezza: 340, segni, bloccato }
   const figura = mount(Figura, { props })
-  // On screen it is half as large.
+  // The picture is shown at half its size.
   vi.spyOn(figura.find('svg').element, 'getBoundingClientRect').mockReturnValue({
     left: 10,
     top: 20,

@@ -15,7 +15,7 @@ const MIA = { idConsegna: 9, letta: false, compilatoreConsegna: IO }
 const SUA = { idConsegna: 9, letta: true, compilatoreConsegna: ALTRO }
 
 const risponde = (stato: object) => ({ [STATO]: () => ({ success: true, data: stato }) })
-/** What the profile hands over. */
+/** The types of registrations for which the profile has handovers. */
 const consegnati = (data: object) => ({ 'consegne/person/getByProfilo': () => ({ success: true, data: [data] }) })
 beforeEach(nuovoServer)
 
@@ -48,7 +48,7 @@ interface Caso {
 test('if the handover turns out to be a colleague’s, it is not opened', async () => {
   const aperto = await apriSchermo('S', risponde(SUA))
   const { consegna } = aperto.schermo
-  // It was offered while nobody knew of it yet.
+  // The button was tapped before the state of the handover was loaded.
   const toccata = consegna.apri()
   await letta(aperto)
   await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toContain('da altri'))
@@ -98,7 +98,7 @@ test.each([
   ['Visite', 'V', true],
   ['Visite', 'G', false],
   ['Visite', 'T', false],
-  // Each type of diary has a code of its own.
+  // Diaries need a code, too: each type has its own.
   ['Diari', 'DM', true],
   ['Diari', undefined, false],
 ])('the profile decides which types are handed over: %s %s %s', async (tipoTestata, tipoConsegna, abilitata) => {

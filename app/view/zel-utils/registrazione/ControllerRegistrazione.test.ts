@@ -33,7 +33,7 @@ const nessuna = () => ({ success: true, data: [] })
 const rifiuta = () => ({ success: false, message: 'Servizio chiuso' })
 const domanda = () => ({ success: false, message: '?Il peso è molto basso. Confermare?' })
 const cade = () => Promise.reject(new TypeError('Failed to fetch'))
-/** The service does its work, and nobody hears of it. */
+/** The server handles the request, but its response is lost. */
 const perde = async (procedi: () => Promise<Response>) => {
   await procedi()
   return cade()
@@ -48,7 +48,7 @@ const caricato = (schermo: Schermo) => vi.waitFor(() => expect(schermo.inCarico)
 
 beforeEach(() => void (messaggi.scatola = null))
 
-// ---- What can be done, in every state ----
+// ---- Available actions in each state ----
 
 /** Opens an older registration: the stand-in back end has one of each lock. */
 const indietro = (passi: number) => async (schermo: Schermo) => {
@@ -92,7 +92,7 @@ test.each<[string, Caso, 'aperto' | 'chiuso', string, string]>([
   const { schermo } = aperto
   await poi?.(schermo, aperto)
   await nextTick()
-  // Who may hand it over is asked apart.
+  // The handover button needs the state of the handover, which is loaded separately.
   await schermo.serve(STATO_CONSEGNA)
   const offre = [schermo.bloccato ? 'chiuso' : 'aperto', visibili(schermo.pulsanti), visibili(schermo.menu)]
   expect(offre).toEqual([modulo, pulsanti, menu])
@@ -161,7 +161,7 @@ test('a page opened for one registration returns to it after "Ripristina", but n
 // ---- Saving ----
 
 const campi = { id: numero, notePortlet: testo, idRicovero: numero, data: testo, dettagli: righe({ note: testo }) }
-/** A screen whose record holds, among its own fields, what the page and the header know better. */
+/** A screen whose record also has the resident and the time, which a save takes from the page and from the header. */
 class ConRighe extends ControllerRegistrazione<RecordDi<typeof campi>> {
   store = new RecordStore(campi, '/zel/qim/vz/ws/anamnesi/sociale')
   tipoTestata = 'AnamnesiSociale'
@@ -396,7 +396,7 @@ test('while a question about a registration is open, its resident stays selected
   expect(schermo).toMatchObject({ occupata: false, blocco: { tipo: 'DEL' } })
 })
 
-// ---- Pages of another kind ----
+// ---- Screens that load other data first, or have no header ----
 
 test('data that a screen needs first is loaded again only if it has failed', async () => {
   const prepara = vi.fn(async () => {}).mockRejectedValueOnce(new SenzaRisposta())
@@ -445,7 +445,7 @@ test('on a page without header a new registration follows each save, for the res
   expect(chieste(TESTATA)).toEqual([])
 })
 
-// ---- A save whose answer was lost ----
+// ---- A save without response ----
 
 test.each([
   ['may have been saved', perde, [expect.stringContaining('può essere salvato')]],
@@ -521,11 +521,11 @@ test.each([
   expect(['Dorme', 'Sveglio']).not.toContain(schermo.registrazione!.note)
 })
 
-// ---- Two people at one registration ----
+// ---- Two people change the same registration ----
 
 const conValidita = { id: numero, note: testo, scadenza: numero }
 type ConValidita = RecordDi<typeof conValidita>
-/** Its note is asked for where there is a validity. */
+/** A screen that shows the note only if a validity is entered. */
 class ConDomande extends ControllerRegistrazione<ConValidita> {
   store = new RecordStore(conValidita, '/zel/qim/vz/ws/parametri/visite')
   tipoTestata = 'Visite'
@@ -535,7 +535,7 @@ class ConDomande extends ControllerRegistrazione<ConValidita> {
   }
 }
 
-/** A registration on screen, with its fields, which a colleague has changed since it was read. */
+/** Opens a registration with its fields; then a colleague saves `suo` in it. */
 async function conCollega(suo: Partial<ConValidita>, risposte?: Risposte) {
   const aperto = await apriVideata(ConDomande, 'S', risposte)
   const { schermo, backend } = aperto
@@ -560,7 +560,7 @@ async function conCollega(suo: Partial<ConValidita>, risposte?: Risposte) {
   }
   return { ...aperto, vista, scrive, lei }
 }
-/** What a box says, once it is there. */
+/** Waits for a message box and returns its text. */
 const legge = async () => {
   await vi.waitFor(() => expect(messaggi.scatola).not.toBeNull())
   const righe = messaggi.scatola!.righe.map(({ testo: riga }) => riga)
@@ -708,7 +708,7 @@ test.each<[string, riga: object]>([
   }
   const { schermo, chieste, scrive, backend } = await conCollega({}, { 'parametri/visite/get': tace })
   const prima = chieste(NUOVO).length
-  // Its header is asked for itself, whatever was being looked for.
+  // The header of the source is found even if the current filter excludes it.
   schermo.testata.filtro = { dal: null, al: new Date(2000, 0, 1), me: null }
   await schermo.copia()
   await scrive('scadenza', '9')
@@ -864,7 +864,7 @@ test('another registration of the same minute is not taken for the one that was 
   expect(schermo.registrazione).toMatchObject({ note: 'Seconda' })
 })
 
-// ---- What must not be seen, or be seen wrongly ----
+// ---- Filters, and data that is loaded in addition ----
 
 test('after a correction the filter stays, unless the registration no longer matches it', async () => {
   const { schermo, chieste } = await apriSchermo()

@@ -12,14 +12,14 @@ async function pagina() {
   const vista = mount(Scorri, { props: { schermo: { naviga } }, slots, attachTo: document.body })
   vista.get('dialog').element.addEventListener('touchstart', (evento) => evento.stopPropagation())
   Object.defineProperty(vista.get('nav').element, 'scrollWidth', { value: 900 })
-  /** Tells whether the page may still scroll. */
+  /** Sends a touch event; returns false if its default action, scrolling, was prevented. */
   const tocco = (dove: string, tipo: string, ms: number, ...dita: Dito[]) => {
     const evento = new Event(tipo, { bubbles: true, cancelable: true })
     Object.defineProperty(evento, 'timeStamp', { value: ms })
     Object.assign(evento, { touches: dita.map(([clientX, clientY]) => ({ clientX, clientY })) })
     return vista.get(dove).element.dispatchEvent(evento)
   }
-  // An event of the millisecond in which its listener was attached is taken for an older one.
+  // Vue ignores an event of the same millisecond in which its listener was attached.
   await new Promise((dopo) => setTimeout(dopo, 2))
   return { naviga, tocco }
 }

@@ -106,7 +106,7 @@ test.each([
 ])('an annulled registration %s, depending on the scale', async (_, restaAnnullata) => {
   const { schermo } = await apri()
   const ultima = schermo.recordTestata!.id
-  // One that is not the newest, and may be annulled.
+  // An older registration, which the user may annul.
   for (let i = 0; i < 5; i++) await schermo.naviga('destra')
   const { id } = schermo.recordTestata!
   Object.assign(schermo, { restaAnnullata })

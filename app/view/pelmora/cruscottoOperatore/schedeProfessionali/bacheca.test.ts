@@ -38,7 +38,7 @@ test.each<[string, Partial<RispostaBacheca>, string[]]>([
   const segni = disegno(argomento, risposta(altro))
   const dice = segni.map(({ colore, tinta, testo }) => [colore, tinta, testo].filter((t) => t !== undefined).join(' '))
   expect(dice).toEqual(attesi)
-  // Nothing is said by a colour alone.
+  // No answer is told apart by its colour alone.
   expect(
     segni.filter(({ tinta, colore, scritto, tracciato, testo }) => testo && tracciato && (tinta || colore) && !scritto),
   ).toEqual([])

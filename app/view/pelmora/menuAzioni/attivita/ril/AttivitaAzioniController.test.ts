@@ -461,7 +461,7 @@ test('if a filter hides what was just recorded, the user is told', async () => {
   }
   void c.apriAttivita(riga('ABRAMI BRUNO'))
   await salva('T', [])
-  // It is recorded for two residents, of whom the list shows one.
+  // Recorded for two residents, but the filtered list shows only one of them.
   c.pulsanti.find(({ id }) => id === 'BtnAggiungiAtt')!.comando()
   await salva(2, [bruno])
 })

@@ -86,7 +86,7 @@ test('if a colleague has changed the coded diagnoses, the user is told before a 
 
 async function apriDiagnosi(bloccato: boolean, risposta: object = { success: true, data: diagnosi('A', 'B') }) {
   vi.stubGlobal('fetch', async () => Response.json(risposta))
-  // Chosen once, "Z" is no longer among the diagnoses of the stay.
+  // "Z" was chosen earlier, but the resident no longer has this diagnosis.
   const finestra = mount(IcdBprs, { props: { idRicovero: 7002, scelte: diagnosi('B', 'Z'), bloccato } })
   await vi.waitFor(() => expect(finestra.find('[aria-busy=true]').exists()).toBe(false))
   const salva = finestra.findAll('button').find((b) => b.text() === 'SALVA')!
