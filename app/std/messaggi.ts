@@ -17,6 +17,8 @@ interface Scatola {
   conteggi: string
   righe: Riga[]
   pulsanti: Risposta[]
+  /** It comes with a save that succeeded: the user goes on once it is read. */
+  riuscito?: boolean
   rispondi: (risposta: Risposta) => void
   risposta: Promise<Risposta>
 }
@@ -54,7 +56,7 @@ export function avvisoRitirabile(testo: string | Riga[], durata = 2000) {
 }
 export const avviso = (testo: string | Riga[], durata?: number) => void avvisoRitirabile(testo, durata)
 
-type Contenuto = Pick<Scatola, 'titolo' | 'conteggi' | 'righe' | 'pulsanti'>
+type Contenuto = Pick<Scatola, 'titolo' | 'conteggi' | 'righe' | 'pulsanti' | 'riuscito'>
 
 const uguale = (a: Contenuto, b: Contenuto) =>
   a.titolo === b.titolo && a.righe.map(({ testo }) => testo).join('\n') === b.righe.map(({ testo }) => testo).join('\n')
@@ -100,7 +102,7 @@ const righeDi = (testo: string) => testo.split('\n').map((riga) => traduci(riga)
 export function msgShow(
   titolo: string,
   contenuto: Messaggi | undefined,
-  { pulsanti = 'OK', senzaConteggi = false }: { pulsanti?: Pulsanti; senzaConteggi?: boolean } = {},
+  { pulsanti = 'OK', senzaConteggi = false, riuscito }: { pulsanti?: Pulsanti; senzaConteggi?: boolean; riuscito?: boolean } = {},
 ): EsitoMessaggi {
   const nulla: EsitoMessaggi = { valido: true, risposta: Promise.resolve('ok') }
   if (!contenuto?.length) return nulla
@@ -132,6 +134,7 @@ export function msgShow(
       conteggi: senzaConteggi ? '' : conteggi.join(' - '),
       righe,
       pulsanti: PULSANTI[pulsanti],
+      riuscito,
     }),
   }
 }

@@ -35,9 +35,22 @@ test.each([
   ['up to Enter, and the rest into the next field', '1 2 0 Enter 8 0', '120|80|'],
   ['up to Tab, and the rest into the next field', '1 2 0 Tab 8 0 Tab', '120|80|'],
   ['up to a field that takes no text', '1 2 0 Tab 8 0 Tab 7 0', '120|80|'],
+  ['once, if Enter is pressed twice', '1 2 0 Enter Enter', '120||'],
   ['unless the cursor was moved', '7 2 ArrowLeft', '||'],
 ])('keys typed before the field had the focus are entered %s', (_, tasti, campi) => {
   expect(scrive(tasti)).toBe(campi)
+})
+
+test('typed text that no field accepts is shown to the user, except on a page with a password field', () => {
+  const detti = (tasti: string, type: string) => {
+    messaggi.avvisi = []
+    scrive('')
+    document.body.replaceChildren(Object.assign(document.createElement('input'), { type }))
+    for (const key of tasti.split(' ')) preme(key, PERSONA)
+    return messaggi.avvisi.map(({ righe }) => righe[0]!.testo)
+  }
+  expect(detti('7 2 ArrowLeft', 'text')).toEqual(['Da scrivere di nuovo: 72'])
+  expect(detti('d e m o ArrowLeft', 'password')).toEqual([])
 })
 
 test('keys typed after a question has appeared answer it, and do not complete what was typed before', () => {
