@@ -31,7 +31,7 @@ const ANNULLATA = '_annullata'
  *     sua     'Russa'    60      theirs: the colleague has saved a note
  *
  * When the user confirms, `rileggiInvariata` reloads the registration and finds `sua`. Nothing is saved yet: the form now shows
- * 'Russa' and 62, the note is marked, and a message tells the change. `sua` is the new `base`, so the next confirm finds no
+ * 'Russa' and 62, the note is marked, and a message shows the change. `sua` is the new `base`, so the next confirm finds no
  * change, and saves both values.
  *
  * - If nobody else has changed the registration, the first confirm saves it without a question.
@@ -45,8 +45,8 @@ export class ModificheAltrui<T extends { id: number | null }> {
   constructor(private readonly schermo: ControllerRegistrazione<T>) {}
 
   /**
-   * Called before every command on the registration. False if others have changed it: the user has to check the form, and repeat
-   * the command.
+   * Call this before a command changes the registration. False if others have changed it: the user has to check the form, and
+   * repeat the command.
    */
   async rileggiInvariata(
     /** Changes that the command itself makes: an earlier try without response may have made them. */

@@ -13,7 +13,7 @@ export interface BagPagina {
   codVideata?: string | number
   /** The registration to show first. */
   idTestata?: number
-  /** What it is opened for was annulled: by whom and when. */
+  /** Text about the annulment of the registration that the page is opened for, if it was annulled. */
   annullamento?: string
   /** The page opens with a new registration already begun. */
   inScrittura?: boolean

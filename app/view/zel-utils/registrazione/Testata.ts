@@ -51,7 +51,7 @@ const SERVIZI = {
 
 const fineGiornata = (giorno: Date) => new Date(giorno.getFullYear(), giorno.getMonth(), giorno.getDate(), 23, 59)
 
-/** A resident is asked for by the stay, or by the community stay when there is no other. */
+/** Identifies a resident by the stay, or by the community stay if there is no other. */
 const parametriOspite = ({ idRicovero, idRicoveroCu }: Ospite): Parametri => ({
   idRicovero: idRicoveroCu !== undefined && !idRicovero ? undefined : idRicovero,
   idRicoveroCu,
@@ -59,7 +59,7 @@ const parametriOspite = ({ idRicovero, idRicoveroCu }: Ospite): Parametri => ({
 
 /** Finds the registrations of a resident for the header. */
 export class Testata {
-  /** The filter in use, or none. */
+  /** The filter in use, or null. */
   filtro: Filtro | null = null
 
   constructor(private readonly fonte: FonteTestata) {}
@@ -116,7 +116,7 @@ export class Testata {
     return trovate
   }
 
-  /** The registration next to the given one, or none when that was the last. */
+  /** The registration next to the given one, or undefined if that was the last. */
   async accanto(
     ospite: Ospite,
     da: RecordTestata,
