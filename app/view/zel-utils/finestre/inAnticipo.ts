@@ -97,8 +97,8 @@ export const sotto = (x: number, y: number) =>
 export const libero = (controllo: HTMLElement) => controllo.matches('button:enabled') && !controllo.closest('[inert], .ferma')
 
 /**
- * The control of a tap, or null if its list has changed meanwhile, or the screen has closed its page. It is found by its place: a
- * name, for example, is replaced by a button once it can be tapped.
+ * The control of a tap, or null if its list has changed or its page was closed meanwhile. It is found by its place: a name, for
+ * example, is replaced by a button once it can be tapped.
  */
 function ritrova({ controllo, x, y, top, dove, testo }: Tocco) {
   // Undoes what the user has scrolled since the tap.

@@ -27,7 +27,7 @@ function conTasto(testo: string, { key, ctrlKey, altKey, metaKey, shiftKey }: Ke
   if (key.length === 1 && (testo || key !== ' ')) return testo + key
   if (key === 'Backspace') return testo.slice(0, -1)
   if (!testo || (key !== 'Enter' && (key !== 'Tab' || shiftKey))) return null
-  // Enter may end a scanned code, which its listeners get.
+  // While a screen listens for scanned codes, Enter ends such a code: the screen gets it, not a field.
   if (key === 'Enter' && codiciAttesi()) return ''
   return key === 'Enter' && daLettore(testo, durata) ? null : `${testo}\n`
 }
@@ -90,7 +90,7 @@ const siAspetta = computed(() => inCorso.value || inArrivo.value || messaggi.sca
 watch(
   siAspetta,
   (inizia) => {
-    // A key pressed long before isn't meant for what is loading now, such as the resident of a wristband.
+    // A key pressed long before isn't meant for what is loading now, such as a resident whose wristband was scanned.
     if (inizia && performance.now() - ultimo > ATTESA) scrivi('')
     ultimo = performance.now()
   },

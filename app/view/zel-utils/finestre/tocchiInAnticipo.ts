@@ -50,8 +50,8 @@ function lascia({ isPrimary, button, clientX: x, clientY: y, target }: PointerEv
 }
 
 /**
- * Stops clicks in a disabled page, and the click of a tap that is already in the queue: if a control is enabled between press and
- * release, some browsers fire a click and some don't.
+ * Stops clicks in a disabled page, and the click of a tap that is already in the queue: if a control becomes enabled between
+ * press and release, some browsers fire a click and some don't.
  */
 function clic(evento: MouseEvent) {
   const dove = evento.target as Element
