@@ -13,11 +13,11 @@ export interface Riga {
 interface Scatola {
   id: number
   titolo: string
-  /** How many errors and warnings the box tells of. */
+  /** The number of errors and warnings, as text. */
   conteggi: string
   righe: Riga[]
   pulsanti: Risposta[]
-  /** It comes with a save that succeeded: the user goes on once it is read. */
+  /** The server's remark on a successful save. What the user has tapped meanwhile is done once this is closed. */
   riuscito?: boolean
   rispondi: (risposta: Risposta) => void
   risposta: Promise<Risposta>
@@ -147,14 +147,14 @@ const mostra = (aggiungi: typeof msgAdd) => (titolo: string, testo: Messaggi | u
 export const msgShowText = mostra(msgAdd)
 export const msgShowError = mostra(msgAddError)
 
-/** A line may begin with "£" for no bullet or "?" for a bullet of its own; one line alone is shown as it is. */
+/** If there are several lines, each gets a bullet, unless it begins with "£". A "?" at its beginning isn't shown. */
 function righeMessaggio(testo: string): Riga[] {
   const righe = testo.split('\n')
   if (righe.length === 1) return [{ testo }]
   return righe.map((riga) => ({ testo: traduci(riga.replace(/^[£?]/, '')), punto: !riga.startsWith('£') }))
 }
 
-/** The plain box for a question or a notice; title and text are language keys. */
+/** Shows a question or a message in a box. Title and text are language keys, or texts. */
 export const Messaggio = (titolo: string, testo: string, pulsanti: Pulsanti = 'OK') =>
   apriScatola({ titolo: traduci(titolo), conteggi: '', righe: righeMessaggio(traduci(testo)), pulsanti: PULSANTI[pulsanti] })
 
