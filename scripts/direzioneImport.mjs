@@ -11,18 +11,17 @@ function luogo(percorso) {
 }
 
 function errore(file, importato) {
-  if (importato.split('/').includes('..'))
-    return 'Import another folder through "@/…", what tests share through "@prove/…" or "@demo/…".'
+  if (importato.split('/').includes('..')) return 'Write "@/…" instead of "../…", or in a test "@prove/…" or "@demo/…".'
   if (/^@(demo|prove)\//.test(importato) && !/\.test\.\w+$/.test(file))
-    return 'Only tests may know the stand-in back end and what tests share.'
+    return 'Only tests may import from "@demo/…" and "@prove/…".'
   if (!importato.startsWith('@/')) return
   const da = luogo(file)
   const verso = luogo(importato.slice(2))
   if (da.modulo && verso.modulo && da.modulo !== verso.modulo) {
-    return `Module "${da.modulo}" may not import module "${verso.modulo}": what both need moves down to view/generali.`
+    return `Module "${da.modulo}" may not import from module "${verso.modulo}": move what both need to view/generali.`
   }
   if (da.cartella && verso.cartella && CARTELLE.indexOf(verso.cartella) < CARTELLE.indexOf(da.cartella)) {
-    return `${da.cartella} may not import ${verso.cartella}: imports point from the screens down (${CARTELLE.join(' → ')}).`
+    return `Imports only go from left to right (${CARTELLE.join(' → ')}): move what both need to ${da.cartella}.`
   }
 }
 
