@@ -7,6 +7,7 @@ import { adesso, oggi } from '@/std/oggi'
 import { ZELViewController } from '@/view/zel-utils/videata/ZELViewController'
 import { FonteElenco } from '@/view/zel-utils/elenco/FonteElenco'
 import { Filtri, filtroMedico } from '@/view/zel-utils/filtri/Filtri'
+import { ospiteTrattenuto } from './ospiti'
 
 /** A resident as the list shows one. */
 export interface RigaOspite {
@@ -47,6 +48,18 @@ const pieni = <T extends object>(valori: T) =>
 const momento = (giorno: Date | null | undefined) => (giorno && dmyIsEqual(giorno) ? adesso() : giorno)
 
 class FiltriOspiti extends Filtri {
+  /**
+   * Locked while a screen is writing about the selected resident: in the therapy round day, shift and route also decide which doses
+   * it shows.
+   */
+  override get bloccato() {
+    return ospiteTrattenuto()
+  }
+  override applica() {
+    // A date that was typed before only counts once its field is left.
+    if (this.bloccato) Object.assign(this.record, this.valori)
+    return super.applica()
+  }
   override riordinato(estremo: 'dal' | 'al') {
     const testo = estremo === 'al' ? 'VZ_DATA_AL_PRECEDENTE_DAL_SET_DATADAL' : 'VZ_DATA_DAL_SUCCESSIVA_AL_SET_DATAAL'
     void Messaggio('ATTENZIONE', testo)

@@ -906,3 +906,22 @@ test("if the device clock is set back a day while no resident is selected, today
   expect(document.querySelector('[data-ref=Periodo]')!.textContent).toContain('Oggi 10/03')
   await utente.esce()
 })
+
+test('while a dose is not saved the filters are locked: it is saved for its own day, and none is hidden', TEMPO, async () => {
+  const utente = await apriGiro(BRUNO)
+  await utente.tocca('BtnAvanzate')
+  const aperti = () => utente.vede().campi.flatMap(({ aperto, nome }) => (aperto ? nome : []))
+  const filtriAperti = aperti()
+  expect(filtriAperti).toContain('CbTurno')
+  await tocca(utente, 'RAMIPRIL')
+  expect(aperti()).toEqual([])
+
+  // A day that was typed before counts once its field is left.
+  const { filtri } = lista.corrente!
+  Object.assign(filtri.record, { dal: new Date('2026-03-09T00:00:00') })
+  filtri.suCambio('dal')
+  await utente.tocca('BtnConferma')
+  expect(dosiInviate(utente.rete)).toEqual([expect.objectContaining({ oraTerapia: '2026-03-10T08:00:00' })])
+  expect(aperti()).toEqual(filtriAperti)
+  await utente.esce()
+})
