@@ -50,6 +50,8 @@ const MEZZA_GIORNATA = 12 * 3_600_000
 
 /** A therapy as needed, and the time at which a dose of it was given. */
 export class TerapiaAlBisognoController extends ControllerModulo<{ ora: string | null }, Bag> {
+  private readonly aperta = adesso()
+
   override init() {
     this.riempi({ ora: null })
   }
@@ -75,7 +77,7 @@ export class TerapiaAlBisognoController extends ControllerModulo<{ ora: string |
     if (!ora || !this.somministrabile || !this.campiValidi()) return
     const { controllerForm, record } = this.zelConfig
     const { aggiunte, righe } = controllerForm.storeSomm
-    const dose = nuovaAlBisogno(record, this.quando(ora))
+    const dose = nuovaAlBisogno(record, this.quando(ora), this.aperta)
     const { tocco, perche } = controllerForm.regola(dose)
     if (tocco === 'no') avviso(perche)
     else if (righe.some(({ chiave }) => chiave === dose.chiave)) avviso(`La dose delle ${ora} è già tra le somministrazioni`)
