@@ -360,13 +360,14 @@ test.each([
   await utente.esce()
 })
 
-test.each([
+test.each<[string, string, scelte: string[], date: boolean[], allergia?: string]>([
   ['07:10', 'marks only the first one', [], [true, false]],
   ['08:10', 'asks which round was given, as the first dose may have been forgotten', ['08:00'], [false, true]],
-])('at %s, with a tablet due at 7:00 and others at 8:00, "Tutte" %s', TEMPO, async (ora, _, scelte, date) => {
+  ['08:10', 'names the first one if only a tap can mark it', [], [false, true], 'Ramipril'],
+])('at %s, with a tablet due at 7:00 and others at 8:00, "Tutte" %s', TEMPO, async (ora, _, scelte, date, allergia) => {
   const utente = await apriGiro(ADELINA)
   vi.setSystemTime(new Date(`2026-03-10T${ora}:00`))
-  cambia(utente.rete, RAMIPRIL, { data: '2026-03-10T07:00:00' })
+  cambia(utente.rete, RAMIPRIL, { data: '2026-03-10T07:00:00', allergia })
   await utente.sceglie(BRUNO)
   await utente.tocca('BtnSomministraTutte')
   const segnate = () => ['RAMIPRIL', 'LATTULOSIO'].map((dose) => riga(dose).includes('Da confermare'))
@@ -374,7 +375,7 @@ test.each([
     expect(segnate()).toEqual([false, false])
     await sceglieVoce(utente, scelta)
   }
-  expect(segnate()).toEqual(date)
+  expect([segnate(), await utente.legge()]).toEqual([date, allergia ? 'Non segnate: Ramipril 5 mg (07:00)' : ''])
   await utente.tocca('BtnSomministraTutte')
   await utente.tocca('Chiudi')
   expect(segnate(), 'after a second tap').toEqual(date)
