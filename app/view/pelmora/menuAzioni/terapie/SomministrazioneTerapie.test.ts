@@ -926,3 +926,18 @@ test('while a dose is not saved the filters are locked: it is saved for its own 
   expect(aperti()).toEqual(filtriAperti)
   await utente.esce()
 })
+
+test('an outcome chosen in a window that was open before a colleague gave the dose does not replace hers', TEMPO, async () => {
+  const utente = await apriGiro(BRUNO)
+  await tocca(utente, 'RAMIPRIL')
+  await tocca(utente, 'RAMIPRIL')
+  const ora = '2026-03-10T10:00:00'
+  const chi = { idRicovero: BRUNO, idTerapia: RAMIPRIL, compilatore: COLLEGA }
+  const corpo = [{ ...chi, qtaSomm: 1, dataSomm: ora, insertData: ora, oraTerapia: '2026-03-10T08:00:00', esito: 0 }]
+  expect(await comeCollega(utente.rete)('somm/insert', {}, corpo)).toMatchObject({ success: true })
+  await siSveglia(utente)
+  expect(await utente.legge()).toContain('Registrata da')
+  await sceglieVoce(utente, 'Rifiuto')
+  expect(riga('RAMIPRIL')).not.toContain('Da confermare')
+  await utente.esce()
+})
