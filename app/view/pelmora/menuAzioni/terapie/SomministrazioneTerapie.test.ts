@@ -523,6 +523,13 @@ const cambia = (rete: Rete, idTerapia: number, campi: object | null) =>
     return Response.json({ ...busta, data })
   })
 
+const REGISTRATA_E_ANNULLATA = {
+  idSomm: 9,
+  esito: 0,
+  dataSomm: '2026-03-10T09:55:00',
+  tipoBlocco: [{ codice: 1, valore: 'A', extra: 'Annullata' }],
+}
+
 test.each<[string, campi: object | null, detto: string, sveglia?: boolean]>([
   ['halved', { dose: 0.5 }, 'Cambiata: era 1 compressa'],
   ['halved while the device slept', { dose: 0.5 }, 'Cambiata: era 1 compressa', true],
@@ -530,6 +537,7 @@ test.each<[string, campi: object | null, detto: string, sveglia?: boolean]>([
   ['changed to depend on the glycaemia', { erroreGlicemia: 'T' }, 'Da verificare con la glicemia'],
   ['moved to another time', { data: '2026-03-10T10:00:00' }, 'Nuova'],
   ['not prescribed any more', null, 'Non più prevista'],
+  ['recorded and annulled', REGISTRATA_E_ANNULLATA, 'Registrazione annullata'],
   ['prescribed with another note', { note: 'Solo se la pressione supera 140' }, 'Cambiata'],
 ])('a dose that was %s meanwhile shows this, and must be marked again', TEMPO, async (_, campi, detto, sveglia) => {
   const utente = await apriGiro(BRUNO)
@@ -591,11 +599,10 @@ test.each<[string, campi: object, farmaco?: string, scritto?: string]>([
 })
 
 test.each([
-  ['no other time is listed', [], ['07:00']],
-  ['it is listed two hours later', ['09:00'], ['09:00']],
-  ['it is given every three hours', ['10:00'], ['07:00', '10:00']],
-  ['it is also given in the evening', ['20:00'], ['07:00', '20:00']],
-])('whether an annulled dose is due again depends on the other times of its therapy: %s', TEMPO, async (_, altre, offerte) => {
+  ['once a day', [], ['07:00']],
+  ['every two hours', ['09:00', '11:00'], ['07:00', '09:00', '11:00']],
+  ['morning and evening', ['20:00'], ['07:00', '20:00']],
+])('an annulled dose of a therapy that is given %s can be recorded again', TEMPO, async (_, altre, offerte) => {
   const utente = await apriGiro(BRUNO)
   utente.rete.strada = async (procedi, { servizio }) => {
     if (servizio !== 'somm/src') return procedi()
