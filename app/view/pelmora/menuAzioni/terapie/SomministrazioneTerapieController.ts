@@ -424,9 +424,9 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     if (this.storeSomm.daVedere.length) return this.apri('DaVedere')
     return this.esegui(() =>
       bloccando(async () => {
-        const [ora, viste] = await Promise.all([getServerTime(), this.rivedi()])
-        if (viste === undefined) throw new SenzaRisposta(NON_LETTE)
-        if (!viste || !(await this.salva(ora))) return
+        const [ora, invariate] = await Promise.all([getServerTime(), this.rivedi()])
+        if (invariate === undefined) throw new SenzaRisposta(NON_LETTE)
+        if (!invariate || !(await this.salva(ora))) return
         this.storeSomm.salvate()
         this.periodo.lista.aggiornaRiga(this.ospite!.idRicovero!, { somministrato: this.storeSomm.somministrato })
         void this.rivedi()
@@ -445,12 +445,12 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
       await this.manda(storeSomm.daInviare, ora)
       return true
     } catch (errore) {
-      const viste = await this.rivedi()
+      const invariate = await this.rivedi()
       if (!(errore instanceof SenzaRisposta)) throw errore
-      const arrivate = viste !== undefined && !storeSomm.daInviare.length
+      const arrivate = invariate !== undefined && !storeSomm.daInviare.length
       if (!arrivate) msgShowError('', INCERTE)
-      else if (viste) avviso('Somministrazioni registrate')
-      return arrivate && viste
+      else if (invariate) avviso('Somministrazioni registrate')
+      return arrivate && invariate
     }
   }
 
