@@ -225,7 +225,7 @@ export abstract class ControllerConsegna<
       destinatari: scriviScelte(destinatari),
       ...altro,
     }
-    return salvaRecord(`${WS_CONSEGNE}/new`, corpo, { parametri: { mobile: true } })
+    return salvaRecord(`${WS_CONSEGNE}/new`, corpo, { parametri: { mobile: true }, ancora: () => this.nonLetta() })
   }
 }
 

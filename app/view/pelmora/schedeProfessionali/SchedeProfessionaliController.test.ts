@@ -6,7 +6,7 @@ import { OPERATORI } from '@demo/dati/operatori'
 import { comeCollega } from '@prove/accedi'
 import { portlet, videate } from '@/std/videateAmmesse'
 import { apriPagina, BRUNO } from '@prove/pagine'
-import { perduta } from '@prove/rete'
+import { perduta, regolare } from '@prove/rete'
 import { apriVideata, type Risposte } from '@prove/schermo'
 import type { TipoEsito } from '@/view/zel-utils/attivita/Attivita'
 import { NO, SI } from '@/view/zel-utils/schedeProfessionali/Argomento'
@@ -241,6 +241,17 @@ test(
     expect(articolo('Occhiali').querySelector('textarea')!.value).toBe('Da lettura')
     expect(articolo('Occhiali').textContent).toContain('altri: Rotti')
     expect(utente.rete.scritte).toEqual([])
+
+    // She saves again while the server asks a question.
+    utente.rete.strada = async (procedi, { servizio }) => {
+      if (servizio !== SALVA) return procedi()
+      utente.rete.strada = regolare
+      await lei('Occhiali', { note: 'Persi' })
+      return Response.json({ success: false, message: '?Confermare?' })
+    }
+    await utente.tocca('BtnConferma')
+    await utente.accetta()
+    expect([await utente.legge(), utente.rete.scritte]).toEqual([expect.stringContaining('Persi'), []])
 
     await utente.tocca('BtnConferma')
     expect(await letta('Occhiali')).toMatchObject({ note: 'Da lettura' })

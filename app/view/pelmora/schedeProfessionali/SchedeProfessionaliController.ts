@@ -288,7 +288,7 @@ export class SchedeProfessionaliController extends ControllerVideata<Bozze> {
       const corpo = this.daConfermare.map((argomento) => daInviare(argomento, bozzaIn(this.record, argomento), comuni))
       if (corpo.length) {
         const inviate = clona(this.record)
-        const { esito } = await salvaRecord(`${WS}/update`, corpo)
+        const { esito } = await salvaRecord(`${WS}/update`, corpo, { ancora: () => this.comeVista() })
         if (esito === 'incerto') this.incerte.push(inviate)
         if (esito !== 'riuscito') return
       } else avviso(traduci('MSG_SALVATAGGIO_DATI'))

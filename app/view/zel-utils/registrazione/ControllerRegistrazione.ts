@@ -458,6 +458,7 @@ export abstract class ControllerRegistrazione<T extends { id: number | null }> e
     const indirizzo = this.store.indirizzo(zelValidId(this.record.id) ? 'update' : 'new')
     const { esito, salvato } = await salvaRecord<Partial<Registrazione>>(indirizzo, this.corpoSalva(record), {
       parametri: this.parametriSalva,
+      ancora: () => this.modificheAltrui.rileggiInvariata(),
     })
     if (esito === 'incerto') this.stesura.incerte.push(attuale)
     return { esito, salvato: { ...record, ...salvato } as Partial<Registrazione> }
