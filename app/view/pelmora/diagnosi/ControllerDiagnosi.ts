@@ -168,7 +168,9 @@ export abstract class ControllerDiagnosi extends ControllerRegistrazione<RecordD
     const { diagnosi: righe } = this.record
     const principali = righe.filter(({ principale }) => principale !== 'F')
     return this.senzaErrori(
-      righe.length > 0 && principali.length !== 1 && 'NO_DIAGNOSI_PRINCIPALE',
+      righe.length > 0 && !principali.length && 'NO_DIAGNOSI_PRINCIPALE',
+      // Two people may each have chosen another one.
+      principali.length > 1 && 'Scegliere una sola diagnosi principale',
       !righe.length && this.impostazioni.detObbligatorio === 'T' && 'NO_DIAGNOSI',
     )
   }

@@ -89,7 +89,9 @@ test.each([
   await schermo.aggiungi(ANEMIA)
   schermo.cambiaPrincipale(schermo.record.diagnosi.at(-1)!)
   const confermata = conferma(schermo)
-  await vi.waitFor(() => expect(messaggi.scatola?.righe.map(({ testo }) => testo).join()).toContain('Paralisi agitante'))
+  const dette = () => messaggi.scatola?.righe.map(({ testo }) => testo)
+  const laSua = /^diagnosi: [^,]+ \(principale\), [^(]+, Paralisi agitante$/
+  await vi.waitFor(() => expect(dette()).toContainEqual(expect.stringMatching(laSua)))
   messaggi.scatola!.rispondi('ok')
   await confermata
   expect([codici(), schermo.record.note]).toEqual([[...prima, '332.0', ANEMIA.icd], 'Rivista'])
@@ -153,7 +155,7 @@ test('the first diagnosis is the main one until another one is chosen', async ()
 test.each([
   ['no diagnosis', [], 'NO_DIAGNOSI'],
   ['none that is the main one', ['F', 'F'], 'NO_DIAGNOSI_PRINCIPALE'],
-  ['two main ones', ['T', null], 'NO_DIAGNOSI_PRINCIPALE'],
+  ['two main ones', ['T', null], 'Scegliere una sola diagnosi principale'],
 ] as const)('with %s nothing is sent', async (_, principali, errore) => {
   const { schermo, chieste } = await nuova(DiagnosiIngressoController)
   schermo.record.diagnosi = principali.map((principale) => ({ icd9: '285.9', principale }))

@@ -185,7 +185,7 @@ export function usaCampo<V>(
       return [...new Set(nomi)].join(', ') || (props.name ?? '')
     },
     comeTesto: (quale) => (quantiValori(quale) ? dici(quale) : 'niente'),
-    riscrivi(quale) {
+    digita(quale) {
       scrivi(quale as V)
       controllo.value?.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
     },

@@ -588,7 +588,7 @@ test.each<[string, ...Scritti, detto: string[], segni: string[], resta: object, 
     'in the same field',
     ['note', 'Dorme'],
     { note: 'Russa' },
-    ['Nota: Russa'],
+    ['Nota: Russa – qui resta: Dorme'],
     ['Scritto da altri: Russa'],
     { note: 'Dorme', scadenza: 6 },
   ],
@@ -621,6 +621,21 @@ test.each<[string, ...Scritti, detto: string[], segni: string[], resta: object, 
   expect(schermo.bloccato).toBe(false)
   if (schermo.dirty) await schermo.conferma()
   expect([schermo.dirty, schermo.registrazione, messaggi.scatola]).toEqual([false, expect.objectContaining(resta), null])
+})
+
+test.each<[string, Risposte, suo: Partial<ConValidita>, poi: string]>([
+  ['was saved without response', { [MODIFICA]: perde }, { scadenza: 7 }, 'Quanto scritto qui è già salvato.'],
+  ['is no longer asked', { [MODIFICA]: rifiuta }, { scadenza: null }, 'Di quanto scritto qui non resta nulla da salvare.'],
+])('if a colleague changes the registration, and what the user wrote %s, the message says so', async (_, risposte, suo, poi) => {
+  const { schermo, scrive, lei } = await conCollega({}, risposte)
+  await scrive('note', 'Dorme')
+  await schermo.conferma()
+  await rispondi('ok')
+  await lei(suo)
+  const salvata = schermo.conferma()
+  expect((await legge())[1]).toBe(poi)
+  await salvata
+  expect(schermo.dirty).toBe(false)
 })
 
 test.each<[string, (schermo: ControllerRegistrazione<ConValidita>) => Promise<void>, servizio: string]>([
@@ -752,7 +767,7 @@ test('if two people correct the date of a registration, hers is shown before min
   expect(schermo.dirty).toBe(true)
   await lei({ data: '2026-03-09T08:30:00' } as Partial<ConValidita>)
   const salvata = schermo.conferma()
-  expect(await legge()).toContain('Data e ora: 09/03/2026 08:30')
+  expect(await legge()).toContain('Data e ora: 09/03/2026 08:30 – qui resta: 10/03/2026 08:15')
   await salvata
   expect([chieste(MODIFICA).length, schermo.dirty]).toEqual([0, true])
   await schermo.conferma()

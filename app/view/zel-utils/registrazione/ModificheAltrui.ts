@@ -10,13 +10,15 @@ import { firma } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
 import { confronta, unisciRecord } from '@/std/unione'
 import { NUOVO } from '@/std/valori'
-import { riscrivi } from '@/view/zel-utils/modulo/riscrivi'
+import { quiResta, riscrivi } from '@/view/zel-utils/modulo/riscrivi'
 import type { ControllerRegistrazione } from './ControllerRegistrazione'
 import type { DataOra } from './DataOra'
 import { bloccoDi, type Base, type Registrazione, type Trovata, type Versione } from './Versione'
 
 const RESTA_DA_LEGGERE = 'Quanto scritto qui non si può più salvare: resta da leggere finché non si tocca «Ripristina».'
 const SEGUE_ANNULLATA = 'Salvato, ma nel frattempo la registrazione a cui appartiene è stata annullata.'
+
+const alMinuto = (data?: Date | null) => FormattaData(data, 'd/m/Y H:i')
 
 /** Keys that let date and annulment be compared like fields. */
 const DATA = '_data'
@@ -97,7 +99,7 @@ export class ModificheAltrui<T extends { id: number | null }> {
     const novita = this.cosaCambia(base, { ...attuale, ...diventa }, sua)
     if (novita.cambiati.length) {
       // A date changed here is kept, like any other input.
-      const dataOra = novita.spostata && !spostata ? null : stesura.dataOra
+      const dataOra = novita.dataCambiataDaAltri && !spostata ? null : stesura.dataOra
       return riscrivi(schermo, { ...novita, apri: () => this.apri(sua, dataOra) })
     }
     // A new registration takes nothing else from its source.
@@ -114,20 +116,28 @@ export class ModificheAltrui<T extends { id: number | null }> {
   private cosaCambia(base: Base<T>, mia: Versione<T>, sua: Base<T>) {
     const valori = ({ record, data, annullata }: Versione<T>) => ({
       ...this.schermo.contenuto(record),
-      ...{ [DATA]: data, [ANNULLATA]: Boolean(annullata) },
+      [DATA]: data,
+      [ANNULLATA]: Boolean(annullata),
     })
     const { base: da, cambiati } = confronta<Versione<T>>({ base, mia, sua, incerte: this.schermo.stesura.incerte, valori })
-    const spostata = cambiati.includes(DATA)
+    const { spostata } = this.schermo
+    const dataCambiataDaAltri = cambiati.includes(DATA)
     const annullata = cambiati.includes(ANNULLATA)
     const chi = chiHaCambiato(base.riga, sua.riga)
     const ripresa = annullata
       ? 'Nel frattempo la registrazione copiata qui è stata annullata.'
       : 'Nel frattempo altri hanno aggiornato i dati ripresi in questa registrazione.'
     return {
-      ...{ base: da.record, suo: sua.record, cambiati, spostata, chi },
+      base: da.record,
+      suo: sua.record,
+      cambiati,
+      dataCambiataDaAltri,
+      chi,
       perche: sua.testata ? `Nel frattempo questa registrazione è stata cambiata da ${chi}.` : ripresa,
       altro: [
-        ...(spostata ? [`Data e ora: ${FormattaData(sua.data, 'd/m/Y H:i')}`] : []),
+        ...(dataCambiataDaAltri
+          ? [`Data e ora: ${alMinuto(sua.data)}${spostata ? ` ${quiResta(alMinuto(mia.data))}` : ''}`]
+          : []),
         ...(annullata ? [sua.annullata!] : []),
       ],
     }
