@@ -40,8 +40,11 @@ const ANNULLATA = '_annullata'
  * - If both have changed the same field, the form keeps the user's value and shows the colleague's beside it. The next confirm
  *   saves what the user leaves there. Only lists are merged, with the additions and removals of both.
  * - If the colleague has annulled or validated the registration, the input can't be saved any more, only read.
+ * - A save without response may have reached the server. If so, what was sent is the new `base`: otherwise the user's own values
+ *   would look like a colleague's.
  *
- * A new registration may be a copy, or begin with earlier values: then its source is reloaded and compared in the same way.
+ * A new registration may be a copy, or begin with earlier values: then its source is reloaded, and what has changed there is shown
+ * in the same way. If the source of a copy was annulled, the user is told once, and may then save all the same.
  */
 export class ModificheAltrui<T extends { id: number | null }> {
   constructor(private readonly schermo: ControllerRegistrazione<T>) {}
@@ -51,23 +54,27 @@ export class ModificheAltrui<T extends { id: number | null }> {
    * repeat the command.
    */
   async rileggiInvariata(
-    /** Changes that the command itself makes: an earlier try without response may have made them. */
+    /**
+     * What the command is about to change, such as `annullata`. If an earlier try without response has already changed it, that
+     * isn't a change by others.
+     */
     diventa?: Partial<Versione<T>>,
   ) {
     const sua = await this.leggiSua()
     return !sua || this.accogli(sua, diventa)
   }
 
-  /** The current version of what the form was filled in from; null if it began empty. */
+  /** The current version of what the form was filled in from; null if there is nothing to compare. */
   private async leggiSua(): Promise<Base<T> | null> {
     const { base, stesura } = this.schermo
     const { testata, riga } = base?.copiata ?? base ?? {}
     if (testata && riga) {
       const trovata = await bloccando(() => this.rileggi({ testata, riga }))
       const sua = this.schermo.baseDa(trovata.testata, trovata.riga)
-      // The date of a copy is its own.
+      // A copy takes only the values of its source: it has a date of its own, and no header until it is saved.
       return base?.copiata ? { record: { ...sua.record, id: NUOVO }, annullata: sua.annullata, copiata: sua } : sua
     }
+    // Its defaults, if it has any, don't come from a registration.
     if (stesura.riprende === undefined) return null
     const record = { ...this.schermo.recordVuoto(), id: NUOVO }
     await this.schermo.preimposta(record)
