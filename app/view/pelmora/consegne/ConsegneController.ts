@@ -126,15 +126,17 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
     return this.esegui(async () => {
       const { record } = this
       const opzioni = { ...record.opzioni, [nome]: record.opzioni[nome] === 'T' ? ('F' as const) : ('T' as const) }
-      if (this.zelConfig.filtriPerson?.().some(({ name }) => name === nome)) {
-        const prima = this.composto
-        this.composto = await this.componi(opzioni)
-        record.note = this.conTabella
-          ? (this.stato === 'sostituzione' ? '<br>' : '') + this.composto
-          : ricomponi(record.note ?? '', prima, this.composto)
-      }
+      if (this.zelConfig.filtriPerson?.().some(({ name }) => name === nome)) await this.aggiornaTesto(opzioni)
       record.opzioni = opzioni
     })
+  }
+
+  private async aggiornaTesto(opzioni: RecordConsegna['opzioni']) {
+    const { record, composto: prima } = this
+    this.composto = await this.componi(opzioni)
+    record.note = this.conTabella
+      ? (this.stato === 'sostituzione' ? '<br>' : '') + this.composto
+      : ricomponi(record.note ?? '', prima, this.composto)
   }
 
   // ---- Commands ----
@@ -173,7 +175,11 @@ export class ConsegneController extends ControllerConsegna<BagConsegna & BagPagi
   }
 
   override async verificaCampiForm() {
-    return !(await this.correggiOra()) && super.verificaCampiForm()
+    if ((await this.correggiOra()) || !(await super.verificaCampiForm())) return false
+    if (await this.zelConfig.invariata()) return true
+    // The text repeats the values of the registration: the user has to check the new ones.
+    await this.aggiornaTesto(this.record.opzioni)
+    return false
   }
 
   protected get corpo() {

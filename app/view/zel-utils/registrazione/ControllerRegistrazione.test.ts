@@ -671,8 +671,8 @@ test.each<[string, (schermo: ControllerRegistrazione<ConValidita>) => Promise<vo
   expect([chieste(servizio).length, schermo.record.note]).toEqual([1, 'Scadente'])
 })
 
-test('changes by a colleague are shown before a handover, and after it the user is told if the registration was annulled', async () => {
-  const { schermo, backend } = await conCollega({ note: 'Scadente' })
+test('changes by a colleague are shown before a handover is written', async () => {
+  const { schermo } = await conCollega({ note: 'Scadente' })
   schermo.tipoConsegna = 'V'
   const apre = async () => {
     await vi.waitFor(() => expect([schermo.occupata, schermo.consegna.azione.visibile]).toEqual([false, true]))
@@ -684,11 +684,6 @@ test('changes by a colleague are shown before a handover, and after it the user 
   expect(livelli.pagine).toEqual({})
   await apre()
   await vi.waitFor(() => expect(Object.keys(livelli.pagine)).toHaveLength(1))
-  const { chiedi } = await accedi(backend)
-  await chiedi('/zel/qim/vz/ws/parametri/visite/delete', { id: schermo.record.id! })
-  const [editor] = Object.values(livelli.pagine)
-  ;(editor!.zelConfig as { allaChiusura?: (inviata: boolean) => void }).allaChiusura!(true)
-  expect(await legge()).toContainEqual(expect.stringContaining('Annullata da Cantù Giada'))
 })
 
 test('if both have entered the same value, the save asks nothing', async () => {
