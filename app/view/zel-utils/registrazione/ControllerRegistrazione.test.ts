@@ -878,6 +878,33 @@ test('a prefilled new registration gets what a colleague has changed meanwhile',
   expect(chieste(NUOVO)).toMatchObject([{ corpo: { note: 'Soffoca con i liquidi', scadenza: 9 } }])
 })
 
+test.each([
+  ['yes', 2],
+  ['no', 1],
+] as const)(
+  'if a colleague has corrected what a save without response created, a second one is only created after a "yes": %s',
+  async (risposta, volte) => {
+    const risposte: Risposte = { [NUOVO]: perde }
+    const { schermo, chieste, backend } = await apriSchermo('S', risposte)
+    await schermo.nuovo()
+    schermo.record.note = 'Nessuna ferita'
+    await conferma(schermo)
+    await rispondi('ok')
+    delete risposte[NUOVO]
+    const lei = comeCollega({ backend })
+    const testata = { tipoTestata: 'Visite', idRicovero: BRUNO, idProfilo: 11, compilatore: 501, al: '2026-03-10T10:20:00' }
+    const [{ id }] = (await lei('testate/get', testata)).data
+    const [letta] = (await lei('parametri/visite/get', { id })).data
+    await lei('parametri/visite/update', {}, { ...letta, note: 'Ferita al gomito' })
+
+    const salvata = schermo.conferma()
+    await vi.waitFor(() => expect(detto()).toContain('corretta da altri'))
+    await rispondi(risposta)
+    await salvata
+    expect([chieste(NUOVO).length, schermo.dirty, schermo.record.note]).toEqual([volte, volte === 1, 'Nessuna ferita'])
+  },
+)
+
 test('another registration of the same minute is not taken for the one that was sent without response', async () => {
   const risposte: Record<string, () => unknown> = {}
   const { schermo, chieste } = await apriSchermo('S', risposte)
