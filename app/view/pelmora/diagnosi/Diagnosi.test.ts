@@ -90,7 +90,7 @@ test.each([
   schermo.cambiaPrincipale(schermo.record.diagnosi.at(-1)!)
   const confermata = conferma(schermo)
   const dette = () => messaggi.scatola?.righe.map(({ testo }) => testo)
-  const laSua = /^diagnosi: [^,]+ \(principale\), [^(]+, Paralisi agitante$/
+  const laSua = /^diagnosi: [^,]+ \(principale\), [^(]+, Paralisi agitante – qui resta: /
   await vi.waitFor(() => expect(dette()).toContainEqual(expect.stringMatching(laSua)))
   messaggi.scatola!.rispondi('ok')
   await confermata

@@ -18,8 +18,8 @@ const GIA_SALVATO = 'Quanto scritto qui è già salvato.'
 const NULLA_DA_SALVARE = 'Di quanto scritto qui non resta nulla da salvare.'
 const DA_RIPETERE = 'Controllare e ripetere il comando.'
 
-/** Stands after the other person's value if the form keeps the user's. */
-export const quiResta = (mio: string) => `– qui resta: ${mio}`
+/** The other person's value, with that of the form if it differs. */
+export const suoEQui = (suo: string, qui: string) => (qui === suo ? suo : `${suo} – qui resta: ${qui}`)
 
 interface Cambiamento {
   /** What has changed, and who has changed it. */
@@ -112,18 +112,20 @@ interface DaRaccontare {
   miei: Testi
 }
 
-/** Shows the changes of the other person, what the user has written in the same fields, and the answers that have become hidden. */
+/**
+ * Shows the changes of the other person, with the form's own values where these stay, and the user's answers whose questions are
+ * hidden now.
+ */
 async function racconta(modulo: Modulo, { perche, scriveva, altro, suoi, miei }: DaRaccontare) {
   const riga = ([etichetta, testo]: readonly [string, string]) => `${etichetta}: ${testo}`.replace('?: ', '? ')
   const nascosti = [...miei].filter(([nome]) => campoDi(modulo, nome)?.chiuso() !== false)
   const salvato = nascosti.length ? NULLA_DA_SALVARE : GIA_SALVATO
   const poi = !scriveva ? DA_RIPETERE : modulo.dirty ? DA_RICONFERMARE : salvato
 
-  const uniti = inParole(modulo, [...suoi.keys()], modulo.record as Valori)
+  const inVista = inParole(modulo, [...suoi.keys()], modulo.record as Valori)
   const cambiate = [...suoi].map(([nome, [etichetta, suo]]) => {
-    const mio = miei.get(nome)?.[1]
-    const resta = mio && mio !== suo && mio === uniti.get(nome)?.[1]
-    return riga([etichetta, resta ? `${suo} ${quiResta(mio)}` : suo])
+    const [, qui] = inVista.get(nome) ?? ['', suo]
+    return riga([etichetta, suoEQui(suo, qui)])
   })
   const righe = [...altro, ...cambiate, ...nascosti.map(([, mia]) => `Non più chiesto: ${riga(mia)}`)]
   const scritte = righe.map((una) => comeScritto(letterale(una.replace(/\s+/g, ' '))))

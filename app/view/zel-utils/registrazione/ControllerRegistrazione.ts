@@ -37,7 +37,7 @@ const VALORI_ERRATI = 'Correggere i valori segnalati'
 const DOMANDA_CONVALIDA = 'Una registrazione convalidata non si può più modificare. Convalidarla?'
 const FORSE_SALVATA = 'Quanto era già stato inviato può essere salvato: controllare nel fascicolo'
 const FORSE_CORRETTA =
-  'Nel fascicolo c’è già una registrazione con questa data e ora, ma con altri valori: può essere questa, corretta da altri. Salvare anche quanto è scritto qui?'
+  'Nel fascicolo c’è già una registrazione con questa data e ora, ma con altri valori: può essere quella già inviata, poi corretta da altri. Salvare anche quanto è scritto qui?'
 const RIFIUTATA = { esito: 'rifiutato' } as const
 
 const alMinuto = (data: Date) => FormattaData(data, 'd/m/Y H:i')

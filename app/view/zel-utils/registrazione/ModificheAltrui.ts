@@ -10,7 +10,7 @@ import { firma } from '@/std/operatore'
 import { traduci } from '@/std/traduci'
 import { confronta, unisciRecord } from '@/std/unione'
 import { NUOVO } from '@/std/valori'
-import { quiResta, riscrivi } from '@/view/zel-utils/modulo/riscrivi'
+import { riscrivi, suoEQui } from '@/view/zel-utils/modulo/riscrivi'
 import type { ControllerRegistrazione } from './ControllerRegistrazione'
 import type { DataOra } from './DataOra'
 import { bloccoDi, type Base, type Registrazione, type Trovata, type Versione } from './Versione'
@@ -127,7 +127,7 @@ export class ModificheAltrui<T extends { id: number | null }> {
       [ANNULLATA]: Boolean(annullata),
     })
     const { base: da, cambiati } = confronta<Versione<T>>({ base, mia, sua, incerte: this.schermo.stesura.incerte, valori })
-    const { spostata } = this.schermo
+    const qui = this.schermo.spostata ? mia.data : sua.data
     const dataCambiataDaAltri = cambiati.includes(DATA)
     const annullata = cambiati.includes(ANNULLATA)
     const chi = chiHaCambiato(base.riga, sua.riga)
@@ -142,9 +142,7 @@ export class ModificheAltrui<T extends { id: number | null }> {
       chi,
       perche: sua.testata ? `Nel frattempo questa registrazione è stata cambiata da ${chi}.` : ripresa,
       altro: [
-        ...(dataCambiataDaAltri
-          ? [`Data e ora: ${alMinuto(sua.data)}${spostata ? ` ${quiResta(alMinuto(mia.data))}` : ''}`]
-          : []),
+        ...(dataCambiataDaAltri ? [`Data e ora: ${suoEQui(alMinuto(sua.data), alMinuto(qui))}`] : []),
         ...(annullata ? [sua.annullata!] : []),
       ],
     }
