@@ -150,16 +150,28 @@ async function legge() {
   return detto
 }
 
-test('"no known allergy" is not saved if a colleague has registered an allergy meanwhile', async () => {
+test.each([
+  ['before the save', 0],
+  ['while the server asks a question', 1],
+])('"no known allergy" is not saved if a colleague registers an allergy %s', async (_, inviate) => {
   const elenco: object[] = []
-  const { schermo, chieste } = await nuova({ [`${SERVIZIO}/getlist`]: () => ({ success: true, data: elenco }) })
+  const { schermo, chieste } = await nuova({
+    [`${SERVIZIO}/getlist`]: () => ({ success: true, data: elenco }),
+    [`${SERVIZIO}/new`]: () => ({ success: false, message: '?Confermare?' }),
+  })
   await vi.waitFor(() => expect(offerti(schermo)).toBe('AIXY'))
   schermo.record.idTipo = 'X'
-  elenco.push({ id: 9, idTipo: 'A', descrizione: 'Amoxicillina' })
+  const lei = () => elenco.push({ id: 9, idTipo: 'A', descrizione: 'Amoxicillina' })
+  if (!inviate) lei()
   const confermata = schermo.conferma()
+  if (inviate) {
+    await vi.waitFor(() => expect(messaggi.scatola?.righe[0]?.testo).toBe('Confermare?'))
+    lei()
+    messaggi.scatola!.rispondi('yes')
+  }
   expect(await legge()).toMatch(/Amoxicillina.*Nessuna allergia nota/s)
   await confermata
-  expect([schermo.record.idTipo, offerti(schermo), chieste(`${SERVIZIO}/new`)]).toEqual([null, 'AIY', []])
+  expect([schermo.record.idTipo, offerti(schermo), chieste(`${SERVIZIO}/new`).length]).toEqual([null, 'AIY', inviate])
 })
 
 test('if a colleague has ended an allergy meanwhile, her date stays', async () => {

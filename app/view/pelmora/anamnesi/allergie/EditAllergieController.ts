@@ -183,12 +183,18 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
     return false
   }
 
+  /** True if what others have registered meanwhile doesn't prevent the save; otherwise the user is told. */
+  private ancora() {
+    const { record } = this.zelConfig
+    return record ? this.ancoraAperta(record) : this.ancoraVera()
+  }
+
   private async salva() {
     const { record } = this.zelConfig
     const quando = leggiData(record?.data) ?? (await this.invio.adesso())
     quando.setSeconds(0, 0)
-    if (record && !(await this.ancoraAperta(record))) return false
-    const crea = async () => ((await this.ancoraVera()) ? this.manda(quando) : ({ esito: 'rifiutato' } as const))
+    if (record && !(await this.ancora())) return false
+    const crea = async () => ((await this.ancora()) ? this.manda(quando) : ({ esito: 'rifiutato' } as const))
     const { esito } = await (record ? this.manda(quando, record.id) : this.invio.salva(this.record, crea))
     return esito === 'riuscito'
   }
@@ -204,7 +210,9 @@ export class EditAllergieController extends ControllerVideata<RecordAllergia, Ba
       compilatore: idOperatore(),
       idRicovero: this.ospite!.idRicovero,
     }
-    return salvaRecord(`${ZelRootServer}${SERVIZIO_ALLERGIE}/${esistente ? 'update' : 'new'}`, corpo)
+    return salvaRecord(`${ZelRootServer}${SERVIZIO_ALLERGIE}/${esistente ? 'update' : 'new'}`, corpo, {
+      ancora: () => this.ancora(),
+    })
   }
 
   private async cercaInviate(): Promise<Allergia[]> {

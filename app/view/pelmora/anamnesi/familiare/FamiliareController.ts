@@ -78,7 +78,7 @@ export class FamiliareController extends ControllerElenco<Riga> {
         const { codEnte } = ZEL.parametriGenerali
         const vuoti = { id: '', descrizione: '', note: '', decesso: 'F' }
         const assenza = { ...vuoti, codFamiliare: NESSUNO, compilatore: idOperatore(), data, codEnte, idRicovero }
-        return salvaRecord(`${SERVIZIO}/new`, assenza)
+        return salvaRecord(`${SERVIZIO}/new`, assenza, { ancora: () => this.comeVisto() })
       })
       if (esito !== 'rifiutato') void this.aggiornaStore()
     })
