@@ -51,7 +51,8 @@ test('in a browser the back button only offers to quit, and the server set on th
 
 test('a lost network is shown until the server responds again', async ({ page, context }) => {
   await page.goto('/')
-  await expect(page.getByLabel('Username')).toBeVisible()
+  // The page shows its fields before the phone's files are loaded, without which nothing notices the lost network.
+  await expect(page.getByRole('button', { name: 'Login' })).toBeEnabled()
   await context.setOffline(true)
   await page.getByRole('button', { name: 'Connessione assente' }).click()
   await expect(page.getByRole('dialog')).toContainText('Connessione assente')
