@@ -119,7 +119,9 @@ export default ({ inizio, adesso, giorniFa, ospite, nuovoId }: Struttura): Argom
           data: `${giornoDi(data)}T${String(6 + i * 2).padStart(2, '0')}:${caso.uno(['00', '15', '30'])}:00`,
           introdotto: entrata ? caso.uno([100, 150, 200, 250]) : null,
           espulso: entrata ? null : caso.uno([150, 200, 300]),
-          note: caso.forse(0.3) ? caso.uno(['Acqua gelificata', 'Urine concentrate', 'Tè con il pasto']) : null,
+          note: caso.forse(0.3)
+            ? caso.uno(entrata ? ['Acqua gelificata', 'Tè con il pasto'] : ['Urine concentrate', 'Urine limpide'])
+            : null,
           compilatore: caso.uno([501, 503]),
           deletedData: caso.forse(0.15) ? testoData(data) : null,
         }
