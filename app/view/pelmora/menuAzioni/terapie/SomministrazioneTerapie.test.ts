@@ -360,14 +360,19 @@ test.each([
   await utente.esce()
 })
 
-test.each<[string, string, scelte: string[], date: boolean[], allergia?: string]>([
+const REGISTRATA = { idSomm: 9, esito: 0 }
+
+test.each<[string, string, scelte: string[], date: boolean[], campi?: { allergia?: string; esito?: number }]>([
   ['07:10', 'marks only the first one', [], [true, false]],
+  ['07:40', 'still marks only the first one', [], [true, false]],
+  ['07:15', 'asks if the first one is recorded already', ['Nessuna di queste'], [false, false], REGISTRATA],
+  ['07:50', 'marks the others if the first one is recorded', [], [false, true], REGISTRATA],
   ['08:10', 'asks which round was given, as the first dose may have been forgotten', ['08:00'], [false, true]],
-  ['08:10', 'names the first one if only a tap can mark it', [], [false, true], 'Ramipril'],
-])('at %s, with a tablet due at 7:00 and others at 8:00, "Tutte" %s', TEMPO, async (ora, _, scelte, date, allergia) => {
+  ['08:10', 'names the first one if only a tap can mark it', [], [false, true], { allergia: 'Ramipril' }],
+])('at %s, with a tablet due at 7:00 and others at 8:00, "Tutte" %s', TEMPO, async (ora, _, scelte, date, campi) => {
   const utente = await apriGiro(ADELINA)
   vi.setSystemTime(new Date(`2026-03-10T${ora}:00`))
-  cambia(utente.rete, RAMIPRIL, { data: '2026-03-10T07:00:00', allergia })
+  cambia(utente.rete, RAMIPRIL, { data: '2026-03-10T07:00:00', ...campi })
   await utente.sceglie(BRUNO)
   await utente.tocca('BtnSomministraTutte')
   const segnate = () => ['RAMIPRIL', 'LATTULOSIO'].map((dose) => riga(dose).includes('Da confermare'))
@@ -375,7 +380,7 @@ test.each<[string, string, scelte: string[], date: boolean[], allergia?: string]
     expect(segnate()).toEqual([false, false])
     await sceglieVoce(utente, scelta)
   }
-  expect([segnate(), await utente.legge()]).toEqual([date, allergia ? 'Non segnate: Ramipril 5 mg (07:00)' : ''])
+  expect([segnate(), await utente.legge()]).toEqual([date, campi?.allergia ? 'Non segnate: Ramipril 5 mg (07:00)' : ''])
   await utente.tocca('BtnSomministraTutte')
   await utente.tocca('Chiudi')
   expect(segnate(), 'after a second tap').toEqual(date)
