@@ -64,6 +64,15 @@ test.each<
     alle('12:05'),
   ],
   [
+    'due tonight, so late that it may be taken for the one of yesterday',
+    BRUNO,
+    'RAMIPRIL',
+    'fra 13 ore.È la dose di oggi 10/03, non di ieri. Per quella di ieri scegliere il giorno 09/03 nei filtri.',
+    '',
+    'Prevista alle 23:00: da',
+    alle('23:00'),
+  ],
+  [
     'due in more than an hour, while the dose before it is still due',
     BRUNO,
     '11:20 METFORMINA',
