@@ -36,8 +36,8 @@ export function dimenticaLista() {
 
 /** Selects a resident of the current list; true when done. */
 export async function scegli(riga: RigaOspite): Promise<boolean> {
-  lista.corrente?.zelConfig.select?.(riga)
-  if (!(await selezionaOspite(riga))) return false
+  if (lista.corrente?.zelConfig.select?.(riga)) scelta.inCorso = null
+  else if (!(await selezionaOspite(riga))) return false
   lista.mostrata = false
   lista.corrente?.aggiornaRiga(riga.idRicovero, ospiteSelezionato() as Partial<RigaOspite>)
   return true

@@ -77,7 +77,10 @@ export class PeriodoTerapie {
         iniziali: () => ({ turno: null, vds: null, gruppo: null, includiAB: 'F' }),
         campi: () => h(FiltriTerapie, { periodo: this }),
       },
-      select: (riga) => (this.riga = riga),
+      select: (riga) => {
+        this.riga = riga
+        return schermo.riscelto(riga)
+      },
     })
     if (suTelefono()) mostraLista()
 

@@ -153,6 +153,16 @@ export class SomministrazioneTerapieController extends ControllerVideata impleme
     void this.storeSomm.aggiornaStore()
   }
 
+  /**
+   * True if this resident is on screen already. Their doses are reloaded without blocking the screen: on a slow network a tap on
+   * "Tutte" would be ignored meanwhile.
+   */
+  riscelto({ idRicovero }: RigaOspite) {
+    if (this.ospite?.idRicovero !== idRicovero) return false
+    if (!this.inComando) void this.rivedi()
+    return true
+  }
+
   scanNfc(nfc: string) {
     scegliConBraccialetto(nfc, (perche) => this.estraneo(perche)).catch(mostraErrore)
   }
