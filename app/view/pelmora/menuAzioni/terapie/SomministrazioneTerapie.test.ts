@@ -715,6 +715,27 @@ test('an allergy that a colleague has added meanwhile is shown before the doses 
 })
 
 test(
+  'allergies that are still loading at the confirm are shown before the doses are saved, but not as a change',
+  TEMPO,
+  async () => {
+    const utente = await apriGiro(BRUNO)
+    const { rete } = utente
+    rete.strada = (procedi, richiesta) =>
+      richiesta.servizio.startsWith('terapie/allergie') ? inRitardo(procedi, richiesta, rete) : procedi()
+    await utente.sceglie(ADELINA)
+    await utente.legge()
+    await tocca(utente, 'TIMOLOLO')
+    await utente.tocca('BtnConferma')
+    rete.strada = regolare
+    while (rete.trattiene) await rete.rilascia()
+    const detto = await utente.legge({ titoli: true })
+    expect([detto, dosiInviate(rete)]).toEqual([expect.stringContaining('Allergia: Amoxicillina'), []])
+    expect(detto).not.toContain('cambiat')
+    await utente.esce()
+  },
+)
+
+test(
   'a glycaemia that a colleague has measured meanwhile is shown before insulin is saved, even with a fixed dose',
   TEMPO,
   async () => {
