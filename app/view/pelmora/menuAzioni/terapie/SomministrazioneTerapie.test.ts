@@ -755,6 +755,16 @@ test(
 )
 
 test.each([
+  [ADELINA, /^ABRAMI ADELINA.*Ultima Glicemia/],
+  [SENZA_GLICEMIA, /^\S+ ELIO.*Rilevare glicemia/],
+])('the message about the glycaemia of resident %s names them: perhaps the wrong one was tapped', TEMPO, async (chi, detto) => {
+  const utente = await apriGiro(BRUNO)
+  await utente.sceglie(chi)
+  expect(await utente.legge()).toMatch(detto)
+  await utente.esce()
+})
+
+test.each([
   ['"no known allergy" is no warning', 'X', 'Nessuna allergia o intolleranza registrata'],
   ['an allergy of unknown type is a warning', null, 'Nichel'],
   ['a single allergy without its list is a warning', 'A', 'Nichel', true],
