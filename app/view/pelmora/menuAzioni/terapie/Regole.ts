@@ -1,3 +1,4 @@
+import { leggiData } from '@/data/date'
 import { dmyIsEqual, FormattaData, giorniDopo } from '@/std/date'
 import { adesso, oggi } from '@/std/oggi'
 import { bloccoDi, conEsito, daDare, daVerificare, insulina, orario, senzaOra, somministrata, type Dose } from './Dose'
@@ -152,3 +153,8 @@ export function giroInCorso(giri: readonly Giro[]) {
   const prossimo = giri.findLast((giro) => fra(giro) > ANTICIPO)
   return iniziato && prossimo && fra(iniziato) <= -ORA ? undefined : (iniziato ?? prossimo)
 }
+
+const DA_POCO = ORA / 4
+/** It was marked or recorded a moment ago: a second "Tutte" may be meant for it, and not for the next round. */
+export const appenaSegnata = (dose: Dose) =>
+  conEsito(dose) && adesso().getTime() - (leggiData(dose.dataSomm) ?? adesso()).getTime() < DA_POCO

@@ -360,13 +360,14 @@ test.each([
   await utente.esce()
 })
 
-const REGISTRATA = { idSomm: 9, esito: 0 }
+const registrata = (ora: string) => ({ idSomm: 9, esito: 0, dataSomm: `2026-03-10T${ora}:00` })
 
 test.each<[string, string, scelte: string[], date: boolean[], campi?: { allergia?: string; esito?: number }]>([
   ['07:10', 'marks only the first one', [], [true, false]],
   ['07:40', 'still marks only the first one', [], [true, false]],
-  ['07:15', 'asks if the first one is recorded already', ['Nessuna di queste'], [false, false], REGISTRATA],
-  ['07:50', 'marks the others if the first one is recorded', [], [false, true], REGISTRATA],
+  ['07:35', 'asks if the first one is recorded already', ['Nessuna di queste'], [false, false], registrata('07:10')],
+  ['07:50', 'asks if the first one was recorded just now', ['Nessuna di queste'], [false, false], registrata('07:40')],
+  ['07:50', 'marks the others if the first one was recorded before', [], [false, true], registrata('07:10')],
   ['08:10', 'asks which round was given, as the first dose may have been forgotten', ['08:00'], [false, true]],
   ['08:10', 'names the first one if only a tap can mark it', [], [false, true], { allergia: 'Ramipril' }],
 ])('at %s, with a tablet due at 7:00 and others at 8:00, "Tutte" %s', TEMPO, async (ora, _, scelte, date, campi) => {
@@ -439,6 +440,7 @@ test('doses that "Tutte" has marked off screen, and associated ones, are shown b
   expect(dosiInviate(rete), 'who has touched a dose has seen it').toHaveLength(1)
 
   await utente.tocca('BtnSomministraTutte')
+  await sceglieVoce(utente, '12:00')
   await utente.tocca('BtnConferma')
   await siApre(utente)
   const daVedere = [...document.querySelectorAll('dialog li')].map(({ textContent }) => textContent.match(/[A-Z]{6,}/)![0])
