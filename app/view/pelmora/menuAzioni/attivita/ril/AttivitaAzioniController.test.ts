@@ -270,7 +270,7 @@ test('after one outcome for several residents the next swipe waits for the save,
   const risposte: Risposte = {}
   const { c, riga, segna, tocca, chieste } = await apri('Igiene del mattino', risposte)
   const [bruno, carla] = [riga('ABRAMI BRUNO'), riga('ABRAMI CARLA')]
-  c.massivo.inizia()
+  await tocca('BtnEsitoMassivo')
   Object.assign(c.massivo, { scelte: [bruno], esito: 4520 })
   risposte[LISTA] = lista.risposta
   await tocca('BtnConfermaMassive')
@@ -313,7 +313,7 @@ test('one outcome for several residents: those already recorded by a colleague a
   const aperta = await apri()
   const { c, riga, tocca, scatola, chieste } = aperta
   const [bruno, carla] = [riga('ABRAMI BRUNO'), riga('ABRAMI CARLA')]
-  c.massivo.inizia()
+  await tocca('BtnEsitoMassivo')
   Object.assign(c.massivo, { scelte: [bruno, carla], esito: 4520 })
   expect(c.pulsanti[0]!.etichetta).toBe('Conferma (2)')
   const sua = conEsito(bruno, { id: 4522, esito: 'X' })
@@ -332,7 +332,7 @@ test.each([
 ])('one outcome for several residents, confirmed again without any response: %s', async (_, arriva, detto, attivo) => {
   const risposte: Risposte = {}
   const { c, riga, tocca, scatola, chieste } = await apri('Igiene del mattino', risposte)
-  c.massivo.inizia()
+  await tocca('BtnEsitoMassivo')
   Object.assign(c.massivo, { scelte: [riga('ABRAMI BRUNO'), riga('ABRAMI CARLA')], esito: 4520 })
   risposte['attivita/rilevazione/multinew'] = async (procedi) => {
     if (arriva) await procedi()

@@ -188,7 +188,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
 
   get righe() {
     const { righe } = this.rilevazioni
-    return perOra(this.massivo.attivo ? righe.filter((riga) => !this.esitoDi(riga)) : righe, this.lista.modo)
+    return perOra(this.massivo.attivo ? righe.filter(this.massivo.offre) : righe, this.lista.modo)
   }
   esitoDi = (riga: Rilevazione) => this.rapidi.di(riga) ?? riga.effettuata
   nomeDi = (riga: Rilevazione) => (this.lista.modo === 'A' ? this.omonimi.nome(riga) : (riga.descAttivita ?? ''))
@@ -379,7 +379,7 @@ export class AttivitaAzioniController extends ControllerVideata implements Letto
     if (!attivita) return Messaggio('ATTENZIONE', 'MSG_SELEZ_ATTIVITA')
     return this.esegui(async () => {
       if (!this.attivitaNota) await bloccando(() => this.conosci(attivita.id))
-      this.massivo.inizia()
+      this.massivo.inizia(this.rilevazioni.righe.filter((riga) => !this.esitoDi(riga)))
     })
   }
   private confermaEsitoMassivo() {
