@@ -293,6 +293,22 @@ test('what the user has saved without response is not reported as the change of 
   const { data } = await comeCollega({ backend })('schedaprofessionale/get', CARTA)
   expect(data.map(({ note }: Argomento) => note)).toContain('Da vicino')
 })
+
+test('an answer that was saved without response, and then taken back, is taken back on the server, too', async () => {
+  const risposte: Risposte = { [SALVA]: (procedi) => procedi().then(perduta) }
+  const { schermo, backend, scrivi, nota } = await apriInScrittura(risposte)
+  const prima = nota('Occhiali') as string | null
+  scrivi('Occhiali', { note: 'Da lettura' })
+  await schermo.conferma()
+  messaggi.scatola!.rispondi('ok')
+  delete risposte[SALVA]
+  scrivi('Occhiali', { note: prima })
+  await schermo.conferma()
+  expect([messaggi.scatola, schermo.occupata]).toEqual([null, false])
+  const { data } = await comeCollega({ backend })('schedaprofessionale/get', CARTA)
+  expect(data.map(({ note }: Argomento) => note)).not.toContain('Da lettura')
+})
+
 test.each([
   ['Dolore', 'NRS', /^\d+\/10$/],
   ['Lesioni da pressione', 'Braden', /^\d+\/23 Rischio/],
