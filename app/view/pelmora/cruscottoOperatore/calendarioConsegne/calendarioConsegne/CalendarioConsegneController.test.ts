@@ -4,6 +4,7 @@ import { codifica } from '@/data/http'
 import { ZEL, type Operatore } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import { conBackend } from '@prove/conBackend'
+import { perduta, senzaRisposta } from '@prove/rete'
 import { CalendarioConsegneController } from './CalendarioConsegneController'
 import type { CalendarioConsegneModel } from './CalendarioConsegneModel'
 
@@ -32,7 +33,7 @@ async function apri() {
     await vi.waitFor(() => expect(consegna.perMe).toBeDefined())
     return consegna
   }
-  return { c, home, contaConsegne, chieste, risposte, azione, apriRiga }
+  return { rete, c, home, contaConsegne, chieste, risposte, azione, apriRiga }
 }
 const PRENDI = 'Prendi in carico'
 const libera = ({ presaInCarico, compilatore, letta }: CalendarioConsegneModel) => !presaInCarico && compilatore !== 501 && !letta
@@ -68,6 +69,27 @@ test('a reminder can be set and cleared', async () => {
   expect(consegna.promemoria).toBe(true)
   await azione(consegna, 'PROMEMORIA').comando()
   expect([consegna.promemoria, chieste('promemoria/delete').length, chieste('lette/new').length]).toEqual([false, 1, 0])
+})
+
+test.each([
+  ['was set: the user is not told to try again, which would clear it', true, undefined],
+  ['was not set: the user is told to try again', false, expect.stringContaining('riprovare')],
+])('a reminder without response %s', async (_, arriva, detto) => {
+  const { rete, azione, apriRiga } = await apri()
+  const consegna = await apriRiga(({ promemoria, letta }) => !promemoria && letta)
+  rete.strada = async (procedi, { servizio }) => {
+    if (servizio !== 'consegne/promemoria/new') return procedi()
+    return arriva ? senzaRisposta(procedi) : perduta()
+  }
+  await azione(consegna, 'PROMEMORIA').comando()
+  expect([consegna.promemoria, messaggi.scatola?.righe[0]!.testo]).toEqual([arriva, detto])
+})
+
+test('opening a handover that a colleague has taken in charge does not load the list again: it would move', async () => {
+  const { risposte, chieste, apriRiga } = await apri()
+  risposte.get = { success: true, data: { compilatore: 502, dataOraVisto: '2026-03-10T10:00:00' } }
+  const aperta = await apriRiga(libera)
+  expect([aperta.presaInCarico, chieste('list').length]).toEqual([true, 1])
 })
 
 test('if the author has deleted a handover, the user is told, and the list is loaded again', async () => {
