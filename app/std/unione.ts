@@ -46,8 +46,8 @@ interface Versioni<V> {
  * Finds the fields that others have changed, unless the user has written the same. The user's own save isn't such a change: if one
  * without response was carried out, it is the new `base`.
  *
- * If only part of it is on the server, a colleague has corrected the rest, or it was never carried out, and she has written one of
- * its values by chance. So `base` stays, which keeps the user's values in a merge, and hers are reported beside them.
+ * If only part of it is on the server, either a colleague has corrected the rest, or the save failed and she wrote one of the same
+ * values by chance. So `base` stays: a merge keeps the user's values, and hers are shown beside them.
  */
 export function confronta<V extends object>({ base, mia, sua, incerte, valori = (versione) => versione }: Versioni<V>) {
   const di = (versione: V) => {

@@ -59,9 +59,9 @@ const vuoto = (valore: unknown) => valore === null || valore === '' || (Array.is
  *
  * From a key to the record, in a field for a number (`Numero`) or a date (`Data`, with `usaQuando`):
  *
- * 1. After each key the field's `digita` converts its whole text to a value.
- * 2. `scrivi` sets this value in the form's record at once. Rules that change other fields run as soon as the value is final: a
- *    number that is being typed, such as 7 on the way to 70, only is when the user leaves the field (`eseguiRegole`).
+ * 1. On each key `Numero` or `usaQuando` converts the whole text to a value.
+ * 2. `scrivi` sets this value in the form's record at once. Rules that change other fields wait until the value is final. A number
+ *    is final when the user leaves the field (`eseguiRegole`): 7 may still become 70.
  * 3. A half typed date, such as "05/03/", has no value yet: the text stays in `scritto`, and the record keeps the previous date.
  *    For a number that can't be read, such as "abc", the record holds null.
  * 4. When the user leaves the field like this, the error of `controlla` appears. The form can't be saved until it is corrected.

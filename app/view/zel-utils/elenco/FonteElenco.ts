@@ -110,7 +110,7 @@ export class FonteElenco<R extends object> {
     })
   }
 
-  /** The rows that the service still lists: the next page starts after as many. */
+  /** The rows that the service still lists. The next page starts after these. */
   private get elencate() {
     const { ancoraElencata = () => true } = this.opzioni
     return this.righe.filter((riga) => ancoraElencata(riga) && !this.tenute.includes(riga))
@@ -174,7 +174,7 @@ export class FonteElenco<R extends object> {
         this.stato = 'pronta'
         soloNote = nuove.length > 0 && this.righe.length === prima.length
       })
-      // A page of rows that were all there before: as many have arrived at the top, and must be loaded to get any further.
+      // Only known rows: new ones at the top have moved them here. Without those, the next request returns the same page.
       return soloNote ? await this.rileggi() : letta
     } catch (errore) {
       this.fallita(errore)

@@ -93,7 +93,7 @@ async function ridigita(modulo: Modulo, { digitati, miei, uniti: { id: _, ...uni
     for (const nome of daScrivere) {
       await nextTick()
       const campo = campoDi(modulo, nome)
-      // What was typed in a window, now closed, has no field here, and is set at once.
+      // A field missing in `miei` was in a window, now closed: it is set at once.
       if (campo ? campo.chiuso() : miei.has(nome)) continue
       if (campo?.nomi[0] === nome) campo.digita(uniti[nome])
       else scrivi([nome])

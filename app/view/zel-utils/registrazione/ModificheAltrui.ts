@@ -40,7 +40,7 @@ const ANNULLATA = '_annullata'
  * - If both have changed the same field, the form keeps the user's value and shows the colleague's beside it. The next confirm
  *   saves what the user leaves there. Only lists are merged, with the additions and removals of both.
  * - If the colleague has annulled or validated the registration, the input can't be saved any more, only read.
- * - A save without response may have reached the server. If so, what was sent is the new `base`: otherwise the user's own values
+ * - A save without response may have reached the server. If all its values are there, they are the new `base`: otherwise they
  *   would look like a colleague's.
  *
  * A new registration may be a copy, or begin with earlier values: then its source is reloaded, and what has changed there is shown
@@ -74,7 +74,7 @@ export class ModificheAltrui<T extends { id: number | null }> {
       // A copy takes only the values of its source: it has a date of its own, and no header until it is saved.
       return base?.copiata ? { record: { ...sua.record, id: NUOVO }, annullata: sua.annullata, copiata: sua } : sua
     }
-    // Its defaults, if it has any, don't come from a registration.
+    // A new registration that takes no defaults from earlier ones.
     if (stesura.riprende === undefined) return null
     const record = { ...this.schermo.recordVuoto(), id: NUOVO }
     await this.schermo.preimposta(record)

@@ -134,11 +134,11 @@ export function inGiri(dosi: readonly Dose[]): Giro[] {
 
 /** A round may begin a little early. */
 const ANTICIPO = ORA / 4
-/** A long round may be two hours late. */
+/** A long round may be 2.5 hours late. */
 const RITARDO = 2.5 * ORA
 /**
- * The round that is going on: the last one whose time has come, or else the next one. It doesn't matter whether it is recorded:
- * otherwise a second "Tutte" would go on to the next round, which nobody has given yet. With doses at 7:00, 8:00 and 10:00:
+ * The round that is going on: the last one whose time has come, or else the next one. It may be recorded already: a second "Tutte"
+ * must not mark the next round. If an earlier one is still due, "Tutte" asks. With doses at 7:00, 8:00 and 10:00:
  *
  *   06:10  7:00
  *   07:40  7:00
@@ -155,6 +155,6 @@ export function giroInCorso(giri: readonly Giro[]) {
 }
 
 const DA_POCO = ORA / 4
-/** It was marked or recorded a moment ago: a second "Tutte" may be meant for it, and not for the next round. */
+/** It is marked, or was recorded a moment ago: a second "Tutte" may be meant for it, not for the next round. */
 export const appenaSegnata = (dose: Dose) =>
   conEsito(dose) && adesso().getTime() - (leggiData(dose.dataSomm) ?? adesso()).getTime() < DA_POCO

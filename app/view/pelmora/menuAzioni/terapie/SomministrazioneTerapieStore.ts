@@ -38,8 +38,8 @@ export const leggiDosi = async <D extends object>(quali: 'src' | 'getAB', parame
  *          "Cambiata: era 1 compressa". The Lattulosio is still "Da confermare".
  *   10:03  She marks the Ramipril again and taps "Conferma": both are saved.
  *
- * If the colleague has given the Ramipril instead, it shows his outcome, and "Registrata da …". If he has moved it to another time,
- * its row is struck out as "Non più prevista", and a new row is due at that time: "Nuova".
+ * If the colleague has given the Ramipril instead, it shows "Registrata da …"; if he has annulled that, it is due again:
+ * "Registrazione annullata". If he has moved it, its row is struck out, "Non più prevista", and the new one is "Nuova".
  */
 export class SomministrazioneTerapieStore {
   readonly fonte: FonteElenco<Dose>
