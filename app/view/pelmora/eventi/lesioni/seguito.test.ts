@@ -7,7 +7,8 @@ import type { Ospite } from '@/data/ZEL'
 import { messaggi } from '@/std/messaggi'
 import { Testata } from '@/view/zel-utils/registrazione/Testata'
 import TestataDettaglio from '@/view/zel-utils/registrazione/TestataDettaglio.vue'
-import { senzaRisposta } from '@prove/rete'
+import { comeCollega } from '@prove/accedi'
+import { perduta, senzaRisposta } from '@prove/rete'
 import { apriVideata, conferma, type Risposte } from '@prove/schermo'
 import type { ControllerSeguito } from './ControllerSeguito'
 import { GraficoController } from './tabDettaglio/GraficoController'
@@ -296,18 +297,19 @@ test('the scores are drawn in order of date, whatever order the server sends', (
 
 // ---- The photo ----
 
-test('a photo that was not uploaded stays on the page until it is sent again, and is saved once', async () => {
-  let perdi = true
-  const upload64 = async (procedi: () => Promise<Response>) => {
-    const risposta = await procedi()
-    if (perdi) throw new TypeError('Failed to fetch')
-    return risposta.json()
-  }
-  const { c, chieste } = await apri(TabDettaglioController, {}, { 'allegati/upload64': upload64 })
+/** Opens a new assessment, which has no photo yet. */
+async function apriSenzaFoto(risposte: Risposte) {
+  const aperto = await apri(TabDettaglioController, {}, risposte)
+  const { c } = aperto
   await c.nuovo()
   Object.assign(c.record, DETTAGLIO)
   await conferma(c)
   await vi.waitFor(() => expect(c.fotografabile).toBe(true))
+  return aperto
+}
+
+test('a photo whose upload got no response stays on the page until it is sent again, and is saved once', async () => {
+  const { c, chieste } = await apriSenzaFoto({ 'allegati/upload64': senzaRisposta })
   await c.aggiungiFoto(() => Promise.resolve('QUJD'))
   expect([c.foto.src, c.foto.daInviare, c.occupata, c.puoNuovo]).toEqual(['data:image/jpeg;base64,QUJD', true, true, false])
   expect(chieste('allegati/upload64')).toMatchObject([
@@ -318,25 +320,51 @@ test('a photo that was not uploaded stays on the page until it is sent again, an
       },
     },
   ])
-  messaggi.scatola!.rispondi('ok')
-  const rinuncia = c.foto.scarta()
-  messaggi.scatola!.rispondi('no')
-  await rinuncia
-  perdi = false
   await c.foto.invia()
   expect([chieste('allegati/upload64').length, c.foto.daInviare, c.occupata]).toEqual([1, false, false])
   expect([c.fotografabile, c.fotoAnnullabile, c.foto.src]).toEqual([false, true, expect.stringMatching(/^blob:/)])
 })
 
+test.each(['before the upload', 'during the upload', 'after an upload that never arrived'])(
+  'a photo stays on the page if a colleague has added another one %s',
+  async (quando) => {
+    const laCollega = () => {
+      const sua = {
+        id: '-9999',
+        compilatore: 509,
+        idRicovero: 7002,
+        nomeFile: 'Sua.jpeg',
+        descrizione: 'Lesioni_IMG',
+        tipo: '2D',
+      }
+      return comeCollega(aperto)('allegati/upload64', {}, { ...sua, idTestata: c.record.id, base64: 'REVG' })
+    }
+    const upload64 = async () => void (quando === 'during the upload' ? await laCollega() : await perduta())
+    const aperto = await apriSenzaFoto({ 'allegati/upload64': upload64 })
+    const { c, chieste } = aperto
+    if (quando === 'before the upload') await laCollega()
+    await c.aggiungiFoto(() => Promise.resolve('QUJD'))
+    if (quando === 'after an upload that never arrived') {
+      messaggi.scatola!.rispondi('ok')
+      await laCollega()
+      await c.foto.invia()
+    }
+    expect([c.foto.src, c.foto.esclusa, c.occupata]).toEqual(['data:image/jpeg;base64,QUJD', true, true])
+    expect(chieste('allegati/upload64')).toHaveLength(quando === 'before the upload' ? 0 : 1)
+
+    const scartata = c.foto.scarta()
+    messaggi.scatola!.rispondi('yes')
+    await scartata
+    expect([c.foto.src, c.occupata]).toEqual([expect.stringMatching(/^blob:/), false])
+  },
+)
+
 test('a photo is never shown with another assessment', async () => {
   let leggibile = true
-  const listByTipo = async (procedi: () => Promise<Response>) => (leggibile ? (await procedi()).json() : { success: false })
-  const { c } = await apri(TabDettaglioController, {}, { 'allegati/listByTipo': listByTipo })
-  await c.nuovo()
-  Object.assign(c.record, DETTAGLIO)
-  await conferma(c)
-  await vi.waitFor(() => expect(c.fotografabile).toBe(true))
-  leggibile = false
+  const { c } = await apriSenzaFoto({
+    'allegati/listByTipo': async (procedi) => (leggibile ? (await procedi()).json() : { success: false }),
+    'allegati/upload64': () => void (leggibile = false),
+  })
   await c.aggiungiFoto(() => Promise.resolve('QUJD'))
   expect([c.foto.src, c.occupata, c.mancanze]).toEqual([expect.stringMatching(/^data:/), false, expect.stringContaining('foto')])
   await c.naviga('destra')
