@@ -325,6 +325,21 @@ test('a photo whose upload got no response stays on the page until it is sent ag
   expect([c.fotografabile, c.fotoAnnullabile, c.foto.src]).toEqual([false, true, expect.stringMatching(/^blob:/)])
 })
 
+test.each([
+  ['has arrived is kept, as it can’t be replaced', senzaRisposta, null, /^blob:/],
+  ['never arrived is discarded after a question', perduta, expect.stringContaining('va persa'), /^$/],
+])('a photo whose upload got no response and that %s', async (_, upload64, domanda, src) => {
+  const { c } = await apriSenzaFoto({ 'allegati/upload64': upload64 })
+  await c.aggiungiFoto(() => Promise.resolve('QUJD'))
+  messaggi.scatola!.rispondi('ok')
+  const scartata = c.foto.scarta()
+  await vi.waitFor(() => expect(messaggi.scatola !== null || !c.foto.daInviare).toBe(true))
+  expect(messaggi.scatola?.righe[0]!.testo ?? null).toEqual(domanda)
+  messaggi.scatola?.rispondi('yes')
+  await scartata
+  expect([c.foto.src, c.occupata]).toEqual([expect.stringMatching(src), false])
+})
+
 test.each(['before the upload', 'during the upload', 'after an upload that never arrived'])(
   'a photo stays on the page if a colleague has added another one %s',
   async (quando) => {
