@@ -97,6 +97,13 @@ test('with read-only permission nothing can be annulled, and a diary note is off
   expect([c.diario, pulsanti()]).toEqual([diario, ['BtnAnnulla']])
 })
 
+test('the button for the lesions of a dressing keeps its place in the corner, whether or not a diary note is offered', async () => {
+  const { c, pulsanti } = await apri({ medicazione: true })
+  expect(pulsanti()).toEqual(['BtnModifica', 'BtnDiario', 'BtnAnnulla'])
+  c.leggiDiario()
+  expect(pulsanti()).toEqual(['BtnModifica', 'BtnAnnulla'])
+})
+
 test("a dressing shows only its date, and its lesions open with the user's permission", async () => {
   const come = { esitiQualitativi: ';1;', dataCompilazione: '2026-03-10T08:00:00', compilatoreNominativo: 'Cantù Giada' }
   let tipoPermesso = 'N'
