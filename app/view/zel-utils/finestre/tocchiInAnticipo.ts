@@ -1,5 +1,6 @@
+import { finestre } from '@/std/finestre'
 import { messaggi } from '@/std/messaggi'
-import { coda, interrotta, libero, prosegui, scarta, siAttende, sotto, type Tocco } from './inAnticipo'
+import { coda, libero, PERSO, prosegui, scarta, siAttende, sotto, type Tocco } from './inAnticipo'
 import { DITO } from './scudo'
 
 const COMANDO = 'a, label, :enabled'
@@ -22,7 +23,7 @@ function inVista(x: number, y: number) {
 
 /** The tap at a point if it has to wait, because its control is disabled now, or other steps are waiting already; otherwise null. */
 function inAttesa(x: number, y: number): Tocco | null {
-  if (interrotta.value || !siAttende()) return null
+  if (finestre.aperte || !siAttende()) return null
   const controllo = inVista(x, y)
   if (!controllo || (!coda.length && libero(controllo))) return null
   const { top } = controllo.getBoundingClientRect()
@@ -37,8 +38,11 @@ function lascia({ isPrimary, button, clientX: x, clientY: y, target }: PointerEv
   const { attende } = premuto
   if (!isPrimary || button || Math.hypot(x - premuto.x, y - premuto.y) >= DITO) return
   if (!attende) {
+    const dove = target as Element
     // A tap beside all controls keeps the queue, and so does one that closes a message.
-    if (!messaggi.scatola && (target as Element).closest(COMANDO)) scarta()
+    if (!messaggi.scatola && dove.closest(COMANDO)) scarta()
+    // Beside an open message: the tap was meant for the page that the message covers.
+    if (dove.matches('.scatola')) coda.push(PERSO)
     return
   }
   const prima = coda.at(-1)
