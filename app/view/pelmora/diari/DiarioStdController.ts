@@ -1,11 +1,12 @@
 import { RecordStore } from '@/data/RecordStore'
 import { Messaggio } from '@/std/messaggi'
 import { traduci } from '@/std/traduci'
+import { risposte } from '@/view/store/Risposte'
 import { STATO_CONSEGNA } from '@/view/zel-utils/registrazione/Consegna'
 import { ControllerRegistrazione } from '@/view/zel-utils/registrazione/ControllerRegistrazione'
 import { testoConsegna } from './consegna'
 import { diario, NOMI_SEGNI, perSegno, SEGNI, type Diario } from './Diario'
-import { leggiAnalisi, leggiTipoDiario, type CampiAbilitati } from './TipoDiario'
+import { AREA, leggiAnalisi, leggiTipoDiario, TURNI, type CampiAbilitati } from './TipoDiario'
 
 const OPZIONI = 'opzioni di questo tipo di diario'
 
@@ -49,10 +50,11 @@ export abstract class DiarioStdController extends ControllerRegistrazione<Diario
   // ---- Lifecycle ----
 
   override prepara(): void | Promise<void> {
-    // Loaded now, not when the options open: these would move under the user's finger.
+    // Loaded now, and the shifts below, not when the options open: these would move under the user's finger.
     void this.aParte('analisi che il diario alimenta', async () => Object.assign(this.campiAbilitati, await leggiAnalisi()))
     return this.aParte(OPZIONI, async () => {
       const { campiAbilitati, tipoConsegna, colore } = await leggiTipoDiario(this.sottoTipoTestata)
+      if (campiAbilitati.turno) await risposte(AREA, TURNI).catch(() => {})
       Object.assign(this.campiAbilitati, campiAbilitati)
       this.tipoConsegna = tipoConsegna
       this.colore = colore
@@ -66,7 +68,7 @@ export abstract class DiarioStdController extends ControllerRegistrazione<Diario
         { name: 'diario', label: 'DIARIO', checked: true },
         { name: 'indicazioniAss', label: 'INDICAZIONI_ASSISTENZIALI', checked: true },
       ],
-      compilaNoteConsegna: (scelte: Record<string, boolean>) => testoConsegna(record, scelte),
+      compilaNoteConsegna: (scelte: Record<string, boolean>) => testoConsegna(this.record, scelte),
       showAllegati: true,
       campiNascosti: (['eventoEvidenzia', 'indicazioniAss'] as const).filter((campo) => !record[campo] || record[campo] === 'F'),
     }

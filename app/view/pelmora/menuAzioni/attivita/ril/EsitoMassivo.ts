@@ -25,10 +25,7 @@ export class EsitoMassivo {
     return this.scelte !== null
   }
 
-  /**
-   * Whether the recording was due when the mode began. It stays in the list even if a colleague records it meanwhile: otherwise the
-   * rows below it would move while the user is marking them.
-   */
+  /** Whether the recording is in the list while the mode is on, see `offri`. */
   offre = (riga: Rilevazione) => this.offerte.has(chiaveRilevazione(riga))
 
   /** The marked recordings that are still due and in the list: a reload after an error replaces its rows. */
@@ -37,8 +34,14 @@ export class EsitoMassivo {
     return this.fonte.righe.filter((riga) => scelte.has(riga) && !riga.effettuata)
   }
 
-  inizia(daFare: readonly Rilevazione[]) {
+  /**
+   * Called with the due recordings when the mode begins, or once the list is loaded. They stay in it even if a colleague records one
+   * meanwhile: otherwise the rows below that one would move while the user is marking them.
+   */
+  offri(daFare: readonly Rilevazione[]) {
     this.offerte = new Set(daFare.map(chiaveRilevazione))
+  }
+  inizia() {
     this.scelte = []
     this.esito = null
   }
