@@ -9,9 +9,9 @@ const mondo = globalThis as typeof globalThis & { ascolti?: { moduli: object; to
 function togliAscoltiVecchi(moduli: object) {
   if (!mondo.ascolti)
     for (const dove of [window, document] as EventTarget[]) {
-      const ascolta = dove.addEventListener
+      const ascolta = dove.addEventListener.bind(dove)
       dove.addEventListener = (...come) => {
-        ascolta.apply(dove, come)
+        ascolta(...come)
         mondo.ascolti!.togli.push(() => dove.removeEventListener(...come))
       }
     }

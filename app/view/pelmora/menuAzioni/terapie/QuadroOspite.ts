@@ -60,6 +60,10 @@ export class QuadroOspite {
     return reactive(this) as this
   }
 
+  get inArrivo() {
+    return this.ultime.some(({ inCorso }) => inCorso)
+  }
+
   svuota() {
     for (const ultima of this.ultime) ultima.lascia()
     Object.assign(this, VUOTO)

@@ -362,9 +362,12 @@ test.each([
 
 const registrata = (ora: string) => ({ idSomm: 9, esito: 0, dataSomm: `2026-03-10T${ora}:00` })
 
+const annullata = { ...registrata('07:05'), tipoBlocco: [{ codice: 1, valore: 'A', extra: 'Annullata' }] }
+
 test.each<[string, string, scelte: string[], date: boolean[], campi?: { allergia?: string; esito?: number }]>([
   ['07:10', 'marks only the first one', [], [true, false]],
   ['07:40', 'still marks only the first one', [], [true, false]],
+  ['07:10', 'asks if the first one was annulled', ['Nessuna di queste'], [false, false], annullata],
   ['07:35', 'asks if the first one is recorded already', ['Nessuna di queste'], [false, false], registrata('07:10')],
   ['07:50', 'asks if the first one was recorded just now', ['Nessuna di queste'], [false, false], registrata('07:40')],
   ['07:50', 'marks the others if the first one was recorded before', [], [false, true], registrata('07:10')],
