@@ -63,7 +63,7 @@ export function scrittoInRitardo(campo: CampoScritto) {
 }
 
 function tasto(evento: KeyboardEvent) {
-  const { key, timeStamp, target, repeat } = evento
+  const { key, timeStamp, target, repeat, ctrlKey, altKey, metaKey } = evento
   const campo = target instanceof Element && target.matches(CAMPI) ? (target as CampoScritto) : null
   if (target instanceof Element && !campo && target.matches('input')) return
   const lento = lettura !== null && timeStamp - lettura.ultimo > (campo ? 2 * RITMO : PAUSA)
@@ -80,8 +80,8 @@ function tasto(evento: KeyboardEvent) {
     evento.stopPropagation()
     ripristina?.()
     for (const ascolta of ascoltatori) ascolta(codice)
-  } else if (key.length === 1 && !repeat && (key !== ' ' || (lettura && !lento))) {
-    // Any character can be part of a code, but a space at its start presses a button.
+  } else if (key.length === 1 && !repeat && !metaKey && ctrlKey === altKey && (key !== ' ' || (lettura && !lento))) {
+    // Any character can be part of a code, but Ctrl+C is none, and a space at its start presses a button.
     if (!lettura || lento) lettura = { codice: '', inizio: timeStamp, ultimo: timeStamp }
     if (campo) lettura.ripristina ??= comeOra(campo)
     lettura.codice += key

@@ -56,3 +56,17 @@ test('messages wait while a new sign-in is required, whether they came before or
   messaggi.scatola!.rispondi('ok')
   expect(await mostrato()).toBe('BASSO BRUNO')
 })
+
+test('a key pressed twice does not give the first answer to the question that it opened', async () => {
+  mount(ScatolaMessaggi, { attachTo: document.body })
+  void Messaggio('ATTENZIONE', 'Confermare il valore?', 'YESNO')
+  await new Promise((fatto) => setTimeout(fatto))
+  const aperta = performance.now()
+  const [prima, seconda] = document.querySelectorAll('dialog footer button')
+  const risponde = (pulsante: Element | undefined, dopo: number) => {
+    const tasto = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+    Object.defineProperty(tasto, 'timeStamp', { value: aperta + dopo })
+    return pulsante!.dispatchEvent(tasto)
+  }
+  expect([risponde(prima, 160), risponde(seconda, 160), risponde(prima, 400)]).toEqual([false, true, true])
+})

@@ -8,7 +8,7 @@ const COMANDO = 'a, label, :enabled'
 /** Where a finger or the mouse went down; `attende` is the tap if it has to wait. */
 let premuto = { x: 0, y: 0, attende: null as Tocco | null }
 
-/** The control that is visible at a point, even if it is disabled now. */
+/** Like `sotto`, but also finds controls that are disabled now. */
 function inVista(x: number, y: number) {
   const fermi = [...document.querySelectorAll<HTMLElement>('[inert]')]
   const mostra = (si: boolean) => {
