@@ -47,6 +47,7 @@ export class EsitoMassivo {
   }
   finisci() {
     this.scelte = null
+    this.offerte = new Set()
   }
 
   /** Records the outcome for all marked recordings in one request: for all of them or for none. */
